@@ -24,6 +24,14 @@ const renameComponent = config =>
     },
   )
 
+// Android starts the application with its old link again when it has ended it, or when the user opens it from the list of recent ones.
+const forgetOldLink = config =>
+  withMainActivity(config, file => {
+    const anchor = 'super.onCreate(null)\n'
+    const isFromHistory = '(intent.flags and android.content.Intent.FLAG_ACTIVITY_LAUNCHED_FROM_HISTORY) != 0'
+    return replaceOnce(file, anchor, `if (savedInstanceState != null || ${isFromHistory}) intent.data = null\n    ${anchor}`)
+  })
+
 // On Android AsyncStorage is limited to 6 MB by default, and writes beyond that fail.
 const enlargeAsyncStorage = config =>
   withGradleProperties(config, file => {
@@ -88,4 +96,4 @@ const removePushEntitlement = config =>
   })
 
 module.exports = ({config}) =>
-  removePushEntitlement(startInPortrait(pauseWithoutHeadphones(enlargeAsyncStorage(renameComponent(addAppLinks(addGoogleUrlScheme(config)))))))
+  removePushEntitlement(startInPortrait(pauseWithoutHeadphones(enlargeAsyncStorage(forgetOldLink(renameComponent(addAppLinks(addGoogleUrlScheme(config))))))))

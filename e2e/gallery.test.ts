@@ -49,7 +49,7 @@ journey('scripts in a description do not run, and its links open in a new window
   expect(await page.title()).toBe('Brimola’s design system')
 })
 
-journey.for(['tokens', 'icons', 'logos', 'content', 'forms', 'dialogs', 'episode', 'downloads', 'player', 'catalogue'])(
+journey.for(['tokens', 'icons', 'logos', 'content', 'forms', 'dialogs', 'episode', 'downloads', 'player', 'catalogue', 'accounts'])(
   'the components of "%s" work with a screen reader and a keyboard',
   async (chapter, {page}) => {
     await open(page, chapter)

@@ -9,6 +9,7 @@ import {colors} from '#/design/tokens/colors'
 import type {BrimolaNavigation} from '#/navigation/useBrimolaNavigation'
 import {ModalLayer} from '#/shell/modals/ModalLayer'
 import type {Section} from './Specimen'
+import {sections as accounts} from './sections/accounts'
 import {sections as catalogue} from './sections/catalogue'
 import {sections as content} from './sections/content'
 import {sections as dialogs} from './sections/dialogs'
@@ -20,7 +21,7 @@ import {sections as logos} from './sections/logos'
 import {sections as player} from './sections/player'
 import {sections as tokens} from './sections/tokens'
 
-const chapters: Record<string, Section[]> = {tokens, icons, logos, content, forms, dialogs, episode, downloads, player, catalogue}
+const chapters: Record<string, Section[]> = {tokens, icons, logos, content, forms, dialogs, episode, downloads, player, catalogue, accounts}
 
 const COLUMN_WIDTH = 390
 

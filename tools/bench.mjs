@@ -1,10 +1,11 @@
 // Benchmarks the application against an empty page on the same stack. Arguments select benchmarks: npm run bench -- start
-import {exportBundles, exportPage} from './bundles.mjs'
+import {exportBundles, exportPage, freshPhones} from './bundles.mjs'
 import {chromium, exitWithError, install, loadSettings, step} from './steps.mjs'
 
 // Each one is a file in the folder "bench".
 const benchmarks = {
   start: 'Start',
+  startOnPhones: 'Start on phones',
   player: 'Player',
   casting: 'Casting',
   cars: 'Cars',
@@ -24,7 +25,8 @@ process.env.CHROMIUM = await chromium()
 const built =
   (await step('bundle for the browser', () => exportBundles('web', ['web']))) &&
   (await step('the empty page', () => exportPage('bare', 'tools/bench/bare.tsx', 'tools/bench/bare.html'))) &&
-  (await step('the cache benchmark', () => exportPage('reading', 'tools/bench/reading.ts', 'tools/bench/bare.html')))
+  (await step('the cache benchmark', () => exportPage('reading', 'tools/bench/reading.ts', 'tools/bench/bare.html'))) &&
+  (await freshPhones())
 if (!built) process.exit(1)
 
 const {tsImport} = await import('tsx/esm/api')

@@ -9,7 +9,7 @@ const TIMEOUT_MS = 10_000
  * Expected errors: wrong passwords, a lost cast receiver, a download deleted during playback, a user without a year in review, and a row of the home
  * page whose collection does not exist.
  */
-const EXPECTED_ERRORS = /\/userpool|blob:.*FILE_NOT_FOUND|Chromecast Error|\/getEOYStats: .* 400|Collection missing answered|\/missing\b/
+const EXPECTED_ERRORS = /\/userpool|blob:.*FILE_NOT_FOUND|Chromecast Error|\/getEOYStats: .* 400|Collection missing answered|Dynamic Content Row|\/missing\b/
 /** The number of presses on signed-out screens before the script signs in. */
 const MAX_SIGNED_OUT = 60
 

@@ -17,6 +17,8 @@ declare module '*/tools/bundles.mjs' {
   export const freshPhones: () => Promise<boolean>
 }
 declare module 'react-native-web' {
+  /** Schedules the work of lists. With a deadline, in milliseconds, it doesn't wait until the browser is idle. */
+  export const InteractionManager: {setDeadline: (deadline: number) => void}
   /** Creates a DOM element that accepts React Native's styles and accessibility props. */
   export const unstable_createElement: (name: string, props: object) => import('react').ReactElement
 }

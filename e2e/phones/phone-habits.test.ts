@@ -2,6 +2,7 @@ import {expect} from 'vitest'
 import {signIn} from '../support/hands'
 import {livingRoom, playedThere} from '../support/phone/modules/outside'
 import {sounding} from '../support/phone/modules/player'
+import {storeUnsentEvents} from '../support/phone/unsentEvents'
 import {onPhones} from '../support/phones'
 
 const FREE = 'free@example.com'
@@ -58,7 +59,7 @@ onPhones('an episode keeps playing while the system recreates all screens, and n
   await me.press('Playback speed 1x')
   await me.see('Playback Speed')
   const start = await me.hear(1)
-  phone.reopenScreens()
+  await phone.reopenScreens()
   expect(sounding(phone)?.currentTime).toBeGreaterThanOrEqual(start)
   await me.press('Hide player button')
   await me.press('Play/Pause')
@@ -143,7 +144,7 @@ onPhones('on a Wi-Fi without internet access the offline notice shows once, unti
   await me.back()
   await loseInternet(/^Morning Ledger/)
   await me.press('Go to your downloads')
-  if (phone.os === 'android') phone.reopenScreens()
+  if (phone.os === 'android') await phone.reopenScreens()
   for (const tab of ['Home', 'Search', 'Home']) await me.press(tab)
   expect(me.texts()).not.toContain("You're offline.")
 })
@@ -182,4 +183,18 @@ onPhones('on a phone that was left behind, a skip, the lock screen and a receive
   await me.press('Skips back button', 'player-screen')
   await me.press('Play/Pause', 'player-screen')
   await seeAt(12, livingRoom(phone).getPosition)
+})
+
+onPhones('after hours of listening offline the next start is not delayed, and all events arrive once the network is back', async ({me, phone, backEnd}) => {
+  await signIn(me)
+  phone.connect(false)
+  phone.kill()
+  storeUnsentEvents(phone, 300)
+  const writtenBefore = phone.writtenBytes
+  phone.start()
+  await me.see('My Library')
+  expect(phone.writtenBytes - writtenBefore).toBeLessThan(1e6)
+  phone.connect(true)
+  const received = async () => (await backEnd.records({service: 'analytics', name: 'Offline'})).map(({properties}) => properties.n)
+  await expect.poll(received).toEqual(Array.from({length: 300}, (_, n) => n))
 })

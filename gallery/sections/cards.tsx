@@ -5,8 +5,10 @@ import {Carousel} from '#/catalogue/carousels/Carousel'
 import {FeaturedCarousel} from '#/catalogue/carousels/FeaturedCarousel'
 import {FeaturedList} from '#/catalogue/carousels/FeaturedList'
 import {PlaceholderContentCard} from '#/catalogue/carousels/PlaceholderContentCard'
+import {ImageWithPlaceholder} from '#/catalogue/featured/ImageWithPlaceholder'
 import type {FeaturedItem} from '#/catalogue/featured/selection'
 import {MODE_EDIT, SeriesTile} from '#/catalogue/SeriesTile'
+import {colors} from '#/design/tokens/colors'
 import {WithUser} from './episode'
 
 const series = {id: 'series', title: 'The Long Way Home', seasonCount: 3, exclusive: true, images: []}
@@ -31,6 +33,8 @@ const cards: FeaturedItem[] = [
   {id: '4', curatedMix: {id: 'mix', title: 'Start Here', episodeCount: 12}},
 ]
 
+const WithoutArtwork = () => <ImageWithPlaceholder placeholderText={['Tides', 'Season 2']} placeholderStyle={styles.withoutArtwork} />
+
 /** Cards navigate to screens, which don't exist in the gallery. */
 const Screen = ({children}: {children: ReactNode}) => (
   <NavigationContext.Provider value={{navigate: () => {}, goBack: () => {}} as unknown as NavigationProp<ParamListBase>}>
@@ -48,6 +52,7 @@ export const sections = [
         <FeaturedCarousel heading="Featured" items={cards} shelfSource="editorial" />
         <FeaturedCarousel heading="Ranked" items={cards} shelfSource="editorial" hasNumbers />
         <Carousel heading="Loading" items={[{id: '1'}, {id: '2'}, {id: '3'}]} renderItem={() => <PlaceholderContentCard />} />
+        <Carousel heading="Centred" items={[{id: '1'}]} renderItem={() => <WithoutArtwork />} scrollViewStyle={styles.centred} />
         <FeaturedList heading="A ranked list" items={cards} shelfSource="editorial" hasNumbers />
       </Screen>
     ),
@@ -69,6 +74,8 @@ export const sections = [
 const styles = StyleSheet.create({
   grid: {flexDirection: 'row', marginHorizontal: 20},
   tile: {height: 120},
+  centred: {justifyContent: 'center'},
+  withoutArtwork: {backgroundColor: colors.Obsidian},
   // Full width, as on a screen.
   screen: {gap: 24, marginHorizontal: -16},
 })

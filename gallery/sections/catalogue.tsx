@@ -13,7 +13,9 @@ import {SCREEN_LIBRARY_DOWNLOADS} from '#/data/screens'
 import {ButtonFilled} from '#/design/ButtonFilled'
 import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
+import {TabView} from '#/search/results/TabView'
 import {MainBackgroundGradient, TopGradientLayer} from '#/shows/gradients'
+import {SeasonPickerItem} from '#/shows/SeasonPicker'
 import {sections as cards} from './cards'
 import {sections as promotions} from './promotions'
 
@@ -27,6 +29,28 @@ function Tabs() {
   const [tabIndex, setTabIndex] = useState(0)
   return <TabNav tabs={tabs} tabIndex={tabIndex} setTabIndex={setTabIndex} textStyle="body14regular" showNewExtrasDot />
 }
+
+/** A new search selects the first tab again. */
+function SearchTabs() {
+  const [search, setSearch] = useState(1)
+  return (
+    <>
+      <TabView
+        tabs={tabs}
+        defaultTabIndex={0}
+        resetPropsToWatch={[search]}
+        callback={() => {}}
+        renderTabContent={index => <Text style={styles.season}>{`${tabs[index]?.label}, search ${search}`}</Text>}
+      />
+      <ButtonFilled title="Search again" onPress={() => setSearch(search + 1)} accessibilityLabel="Search again" />
+    </>
+  )
+}
+
+const seasons = [
+  {id: '1', seasonNumber: 1, title: 'The Crossing'},
+  {id: '2', seasonNumber: 2, title: 'What the River Took'},
+]
 
 const group = (label: string, choices: Record<string, string>) => ({
   label,
@@ -62,6 +86,11 @@ export const sections = [
   ...cards,
   ...promotions,
   {title: 'Tabs', render: () => <Tabs />},
+  {title: 'Tabs with their content', render: () => <SearchTabs />},
+  {
+    title: 'Seasons to choose from',
+    render: () => seasons.map(season => <SeasonPickerItem key={season.id} item={season} selectedItemId="1" onPress={() => {}} itemStyle={styles.season} />),
+  },
   {title: 'Sort button and pickers', render: () => <Pickers />},
   {
     title: 'A screen that cannot be loaded',
@@ -107,6 +136,7 @@ export const sections = [
 const styles = StyleSheet.create({
   row: {flexDirection: 'row', alignItems: 'center', gap: 20},
   column: {gap: 20},
+  season: {marginVertical: 12},
   page: {height: 700},
   swatch: {flex: 1, height: 120, overflow: 'hidden'},
   artwork: {backgroundColor: colors.TabSelected},

@@ -1,3 +1,4 @@
+import {useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import defaultArtwork from '#/assets/images/default-image.png'
 import {Close} from '#/design/icons/app/Close'
@@ -11,6 +12,7 @@ import {TextTruncator} from '#/design/primitives/TextTruncator'
 import {TouchableIcon} from '#/design/primitives/TouchableIcon'
 import {TouchableText} from '#/design/primitives/TouchableText'
 import {Text} from '#/design/Text'
+import {FadeInView} from '#/search/FadeInView'
 import {type Section, Specimen} from '../Specimen'
 
 const STORY =
@@ -26,6 +28,21 @@ const DESCRIPTION = `<p>Every Tuesday two friends read <strong>old letters</stro
 <p>Write to us.<script>document.title = 'The script ran'</script><img src="x" onerror="document.title = 'The picture ran'"></p>`
 
 const UNSAFE_LINK = '<p>A link that <a href="javascript:document.title=\'The link ran\'">would run a script</a> opens nothing.</p>'
+
+function Fading() {
+  const [isVisible, setIsVisible] = useState(true)
+  const [state, setState] = useState('fading in')
+  const [callbacks] = useState({onShownCallback: () => setState('shown'), onHiddenCallback: () => setState('hidden')})
+  return (
+    <>
+      <FadeInView visible={isVisible} {...callbacks}>
+        <Text textStyle="heading20">The Keeper’s Log</Text>
+      </FadeInView>
+      <TouchableText text={isVisible ? 'Hide' : 'Show'} onPress={() => setIsVisible(!isVisible)} />
+      <Text testID="fading-state">{state}</Text>
+    </>
+  )
+}
 
 export const sections: Section[] = [
   {
@@ -82,7 +99,7 @@ export const sections: Section[] = [
     render: () => (
       <>
         <Specimen label="a remote picture without address, a local one, contained" style={styles.row}>
-          <Image source={{uri: ''}} style={styles.picture} />
+          <Image source={{uri: ''}} cacheMethod="none" style={styles.picture} />
           <Image local source={defaultArtwork} style={styles.picture} />
           <Image local source={defaultArtwork} style={styles.wide} resizeMode="contain" />
         </Specimen>
@@ -95,6 +112,7 @@ export const sections: Section[] = [
       </>
     ),
   },
+  {title: 'Content that fades', render: () => <Fading />},
   {
     title: 'Loading',
     render: () => (

@@ -123,6 +123,15 @@ export const sections: Section[] = [
             buttons={[{text: 'Unlink'}]}
           />
         </Stage>
+        <Stage label="at the lower end of the screen" height={330}>
+          <DialogModal
+            header="Good Night"
+            body="Playback pauses at the end of this episode."
+            testIdSuffix="low"
+            styleOverride={styles.low}
+            buttons={[{text: 'Done'}]}
+          />
+        </Stage>
         <Stage label="the last button is hidden, no close icon" height={300}>
           <DialogModal
             header="Tip"
@@ -136,4 +145,4 @@ export const sections: Section[] = [
   },
 ]
 
-const styles = StyleSheet.create({column: {gap: 12}})
+const styles = StyleSheet.create({column: {gap: 12}, low: {justifyContent: 'flex-end', paddingBottom: 16}})

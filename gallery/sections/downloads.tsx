@@ -81,6 +81,11 @@ export const sections: Section[] = [
             <OfflineModal />
           </View>
         </Stage>
+        <Stage label="no network, without downloads" height={330}>
+          <View style={styles.notice}>
+            <OfflineModal bodyText="This show needs a network." bodyTextStyle="body14" secondButtonText="Check Again" />
+          </View>
+        </Stage>
         <Stage label="no room on the device" height={400}>
           <InsufficientStorageModal />
         </Stage>

@@ -46,6 +46,7 @@ export const sections = [
         <ProgressBar percent={1} />
         <ProgressBar percent={50} />
         <ProgressBar percent={50} borderHasRadius />
+        <ProgressBar percent={50} borderHasBottomRadius={false} />
         <ProgressBar percent={100} />
         <ProgressDisplay isPlaying />
         <ProgressDisplay percentageCompleted={96} />
@@ -59,7 +60,14 @@ export const sections = [
     render: () => (
       <WithUser isPlusUser>
         <View style={styles.column}>
-          <DotSeparatedText elementOne="Jan 5, 2024" elementTwo="1h5m" elementThree="S2:E5" />
+          <DotSeparatedText
+            elementOne="Jan 5, 2024"
+            elementTwo="1h5m"
+            elementThree="S2:E5"
+            accessibilityLabelOne="Released on January 5, 2024"
+            accessibilityLabelTwo="1 hour 5 minutes"
+            accessibilityLabelThree="Season 2, episode 5"
+          />
           <DotSeparatedText elementOne="Jan 5, 2024" elementThree="S2:E5" />
           <BadgeRow episode={fullyBadged} />
           <BadgeRow episode={{episodeType: 'trailer'}} />
@@ -79,6 +87,7 @@ export const sections = [
       <WithUser>
         <View style={styles.column}>
           <PromoBadge episode={exclusiveEpisode} />
+          <PromoBadge episode={exclusiveEpisode} promoBadgeStyle={styles.largeBadge} />
           <PromoBadge series={exclusiveSeries} shortBadge />
           <PromoBadge series={exclusiveSeries} />
         </View>
@@ -92,4 +101,5 @@ const styles = StyleSheet.create({
   column: {gap: 16},
   button: {width: 36, height: 36},
   badge: {paddingHorizontal: 4, paddingVertical: 2},
+  largeBadge: {width: 56, height: 36},
 })

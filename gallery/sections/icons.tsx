@@ -49,6 +49,7 @@ import {Subtitle} from '#/design/icons/player/Subtitle'
 import {VideoBadgeMini} from '#/design/icons/player/VideoBadgeMini'
 import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
+import {Playing} from '#/search/results/Playing'
 import {breakable} from '../Specimen'
 
 /** Each icon in its usual box, by default 24 × 24. */
@@ -82,6 +83,7 @@ export const sections = [
           Info: <Info />,
           'Info, small': <Info width={16} height={16} />,
           AddCircle: <AddCircle />,
+          'AddCircle, inverted': <AddCircle color={colors.Black} colorPlus={colors.Highlight} />,
           Calendar: <Calendar />,
           Beta: <Beta />,
           Support: <Support />,
@@ -129,6 +131,9 @@ export const sections = [
           PlayNoFill: <PlayNoFill />,
           PauseNoFill: <PauseNoFill />,
           PlayPlus: <PlayPlus />,
+          'PlayPlus, in one colour': <PlayPlus plusColor={colors.OffWhite} />,
+          Playing: <Playing />,
+          'Playing, on a light card': <Playing color={colors.Pale} barsColor={colors.Black} />,
           Rewind: <Rewind />,
           FastForward: <FastForward />,
         }}

@@ -17,6 +17,7 @@ import {
 import {setIsOfflineBuffered} from '#/data/store/slices/netInfo'
 import {setPlaylist} from '#/data/store/slices/playlist'
 import {PlayerControlProgressBar} from '#/playback/player/view/PlayerControlProgressBar'
+import {PlayerSlider} from '#/playback/player/view/PlayerSlider'
 import {MiniPlayerControls} from '#/playerScreens/mini/MiniPlayerControls'
 import {OverflowModal} from '#/playerScreens/sheet/OverflowModal'
 import {PlayerControls} from '#/playerScreens/sheet/PlayerControls'
@@ -103,6 +104,9 @@ export const sections: Section[] = [
           <Loaded>
             <PlayerControlProgressBar forVideo />
           </Loaded>
+        </Specimen>
+        <Specimen label="slider without its thumb">
+          <PlayerSlider duration={episode.duration ?? 0} position={POSITION_SECONDS} overrideThumbImage />
         </Specimen>
       </>
     ),

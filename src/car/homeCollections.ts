@@ -1,4 +1,4 @@
-import {errorText, warn} from '#/core/logger/logger'
+import {error, errorText} from '#/core/logger/logger'
 import {fetchNewEpisodesAndContinueListeningEpisodes} from '#/data/api/carScreens'
 import {type DynamicContentItem, fetchDynamicContent} from '#/data/api/dynamicContent'
 import {type CarCollection, fetchCarplayUserScreen} from '#/data/api/rest'
@@ -52,10 +52,10 @@ export const fetchCarHome = (): AppThunk<Promise<CarHome | null>> => async (_dis
   const isForKids = isKidsMode(appMode)
   const [screen, episodes] = await Promise.all([
     fetchCarplayUserScreen({screenType: isForKids ? WORDMARK_HOMEPAGES.HOME_KIDS : SCREEN_TYPE_HOME, isEntitled: isPlus(getState())}).then(
-      response => response?.contentCollections && fetchDynamicRows(response.contentCollections),
+      response => response?.contentCollections && fetchAndFillInDynamicContentRows(response.contentCollections),
     ),
     fetchNewEpisodesAndContinueListeningEpisodes({limit: isForKids ? KIDS_LIMIT : limit}).catch((failure: unknown) => {
-      warn('fetchCarHome', {error: errorText(failure)})
+      error('fetchCarPlayScreen', {error: errorText(failure)})
       return null
     }),
   ])
@@ -71,13 +71,14 @@ type Content = ContentCollectionItem | DynamicContentItem
 type Collection = {id: string; type: string; label: string; position: number; items: readonly Content[]; isDynamic: boolean}
 
 /** Dynamic rows come without items, which are fetched one row at a time. */
-async function fetchDynamicRows(collections: readonly CarCollection[]): Promise<Collection[]> {
+async function fetchAndFillInDynamicContentRows(collections: readonly CarCollection[]): Promise<Collection[]> {
   const requests = collections.map(async ({order, contentCollection}): Promise<Collection | null> => {
     if (!contentCollection) return null
     const {id, label, type, contentCollectionItems} = contentCollection
     const isDynamic = type === COLLECTION_TYPE_DYNAMIC_CONTENT || type === COLLECTION_TYPE_FILTER_DYNAMIC_CONTENT
     const isMixed = isDynamic || type === COLLECTION_TYPE_FILTER_MIXED_CONTENT
     const items = isDynamic ? (await fetchDynamicContent({id}))?.content : contentCollectionItems
+    if (isDynamic && !items) error('[AndroidAuto] - Error fetching Dynamic Content Row', {id, label})
     return {id, type: isMixed ? COLLECTION_TYPE_MIXED_CONTENT : (type ?? ''), label: label ?? '', position: order ?? 0, items: items ?? [], isDynamic}
   })
   return (await Promise.all(requests)).filter(collection => collection !== null)

@@ -2,7 +2,16 @@ import {afterEach, expect, test} from 'vitest'
 import {configureImageService} from '#/data/content/artwork'
 import type {Episode, Season} from '#/data/content/records'
 import {devices} from '#/platform/devices/devices'
-import {generateEpisodeItem, generateSeasonItems, generateSeriesItem, getSizedImageUrl, parseShowsCollection, type Viewer, withProgress} from './items'
+import {
+  generateEpisodeItem,
+  generateSeasonItems,
+  generateSeriesItem,
+  getSizedImageUrl,
+  isAuthorizedRowItem,
+  parseShowsCollection,
+  type Viewer,
+  withProgress,
+} from './items'
 
 const justNow = {percentageCompleted: 50, updatedAt: '2024-02-02'}
 const episodeList = {episodes: {here: {id: 'here', listeningHistory: {items: [justNow]}}}, completedEpisodes: {}, extrasEpisodes: {}}
@@ -71,6 +80,16 @@ test('free users only see seasons with episodes that they can play', () => {
     ['Season 2', '8 Episodes'],
     ['Season 1: Trial', ''],
   ])
+})
+
+const forPlus: Episode = {id: 'a', episodeType: 'full', mediaPlus: media}
+test.each<[string, string, Parameters<typeof isAuthorizedRowItem>[1], boolean]>([
+  ['an episode of the plus feed', 'episode', forPlus, false],
+  ['an episode of the free feed', 'episode', {...forPlus, media}, true],
+  ['a show with only such episodes', 'series', {episodes: {items: [forPlus]}}, false],
+  ['a mix, whose episodes decide for themselves', 'curatedMix', {episodes: {items: [forPlus]}}, true],
+])('whether free users may open %s', (_title, type, record, isAuthorized) => {
+  expect([isAuthorizedRowItem(type, record, false), isAuthorizedRowItem(type, record, true)]).toEqual([isAuthorized, true])
 })
 
 test.each([

@@ -117,12 +117,16 @@ export function generateSeasonItem(viewer: Viewer, season: Season, show: Show, s
   }
 }
 
-const hasFreeEpisode = ({episodes}: Season) =>
-  Boolean(episodes?.items?.some(episode => episode.episodeType === EPISODE_TYPE_FULL && !isEpisodeExclusive({episode})))
+/** Whether the user can play it. Free users need an episode of the free feed in a show or season. */
+export function isAuthorizedRowItem(type: CarItem['type'], record: Partial<Episode> & Pick<Season, 'episodes'>, isEntitled: boolean): boolean {
+  if (isEntitled) return true
+  if (type === ITEM_TYPE.EPISODE) return !isEpisodeExclusive({episode: record})
+  if (type !== ITEM_TYPE.SERIES && type !== ITEM_TYPE.SEASON) return true
+  return Boolean(record.episodes?.items?.some(episode => episode.episodeType === EPISODE_TYPE_FULL && !isEpisodeExclusive({episode})))
+}
 
-/** Leaves out seasons without an episode that the user can play. */
 export const generateSeasonItems = (viewer: Viewer, seasons: readonly Season[], show: Show): CarItem[] =>
-  seasons.filter(season => viewer.isEntitled || hasFreeEpisode(season)).map(season => generateSeasonItem(viewer, season, show))
+  seasons.filter(season => isAuthorizedRowItem(ITEM_TYPE.SEASON, season, viewer.isEntitled)).map(season => generateSeasonItem(viewer, season, show))
 
 export function generateCuratedMixItem(viewer: Viewer, mix: CuratedMix & {episodeCountFull?: number; episodeCount?: number}, sizing: Sizing = {}): CarItem {
   const show = mix.curatedMixSeries?.items?.[0]

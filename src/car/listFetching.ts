@@ -11,7 +11,7 @@ import type {AppThunk, RootState} from '#/data/store/rootReducer'
 import {phone} from '#/platform/phone/phone'
 import {getDownloadRows} from '#/shows/library/downloadRows'
 import {type CarItem, generateDownloadedEpisodeItems, generateEpisodeItems, generateSeasonItems, getViewer} from './items'
-import {ITEM_TYPE} from './vocabulary'
+import {CARPLAY_ROW_LIMIT, CARPLAY_SORT_ASC, CARPLAY_SORT_DESC, ITEM_TYPE} from './vocabulary'
 
 // Fetches the lists of shows, seasons and mixes page by page, for both cars.
 
@@ -57,7 +57,7 @@ const fetchSeasonsBySeries =
   (list: ListOfItem, before?: PageBefore): AppThunk<Promise<ListPage>> =>
   async (_dispatch, getState) => {
     const limit = limitToCar(getState(), getState().config.carplay.listCounts?.seasonListCount || 150)
-    const variables = {seriesID: list.id, sortDirection: 'DESC', limit, ...(before?.nextToken && {nextToken: before.nextToken})}
+    const variables = {seriesID: list.id, sortDirection: CARPLAY_SORT_DESC, limit, ...(before?.nextToken && {nextToken: before.nextToken})}
     const {data} = await graphqlClient.query<{seasonsBySeries?: ModelConnection<Season> | null}>({
       query: seasonsBySeries,
       variables,
@@ -115,14 +115,14 @@ const fetchEpisodes =
     const hasSeasons = list.type === ITEM_TYPE.SEASON
     const isAscending = hasSeasons ? list.order !== SERIES_ORDER_NON_SERIALIZED : list.order === SERIES_ORDER_SERIALIZED
     const isFiltered = sort !== undefined && sort[FILTER] !== Filter.FILTER_ALL_EPISODES
-    const count = getState().config.carplay.listCounts?.episodeListCount || 100
+    const count = getState().config.carplay.listCounts?.episodeListCount || CARPLAY_ROW_LIMIT
     let hasFailed = false
     const page = await getEpisodeList({
       seriesID: showOf(list),
       selectedSeason: hasSeasons ? {id: list.id} : null,
       hasSeasons,
       currentSortFilter: sort && {[showOf(list)]: sort},
-      sortDirectionOverride: sort ? undefined : isAscending ? 'ASC' : 'DESC',
+      sortDirectionOverride: sort ? undefined : isAscending ? CARPLAY_SORT_ASC : CARPLAY_SORT_DESC,
       // A filter may remove most of a page, so the car's limit is not applied here.
       limit: isFiltered ? count : limitToCar(getState(), count),
       isCarplay: true,

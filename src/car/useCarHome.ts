@@ -1,9 +1,11 @@
 import {useCallback, useState} from 'react'
+import {trace} from '#/core/logger/logger'
 import {isKidsMode} from '#/data/content/appMode'
 import {useAsyncData} from '#/data/hooks/useAsyncData'
 import {useRetry} from '#/data/hooks/useRetry'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {isOffline} from '#/data/store/selectors'
+import {phone} from '#/platform/phone/phone'
 import {catchUpWithOtherDevices} from '#/playback/player/progress/position'
 import {fetchCarHome} from './homeCollections'
 
@@ -19,6 +21,7 @@ export function useCarHome() {
   const isForKids = useAppSelector(state => isKidsMode(state.appMode))
   // biome-ignore lint/correctness/useExhaustiveDependencies: the home page depends on the tier and on kids mode
   const fetchHome = useCallback(() => {
+    if (phone.os === 'ios') trace('[CarPlay] - Fetch Home Data')
     // The rows show the player's own position for the episode that is in it.
     void dispatch(catchUpWithOtherDevices())
     return dispatch(fetchCarHome())

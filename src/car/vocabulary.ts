@@ -16,6 +16,11 @@ export const NEW_EPISODES_TITLE = 'New Episodes from My Shows'
 /** The row that CarPlay shows as images side by side. */
 export const LIST_IMAGE_ROW_TITLE = 'New & Featured'
 
+/** Episodes per list, unless the configuration says otherwise. */
+export const CARPLAY_ROW_LIMIT = 100
+export const CARPLAY_SORT_DESC = 'DESC'
+export const CARPLAY_SORT_ASC = 'ASC'
+
 /** What an entry opens when it is selected. */
 export const ITEM_TYPE = {
   SEASON: 'season',

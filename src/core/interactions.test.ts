@@ -1,5 +1,5 @@
 import {expect, test, vi} from 'vitest'
-import {clearInteractionHandle, createInteractionHandle, runAfterInteractions} from './interactions'
+import {clearInteractionHandle, createInteractionHandle, hasHandle, runAfterInteractions} from './interactions'
 
 const nextTask = () => new Promise(resolve => setTimeout(resolve, 5))
 
@@ -14,6 +14,7 @@ test('callbacks run in order once every interaction has ended', async () => {
 
   clearInteractionHandle('Home')
   await nextTask()
+  expect(['Home', 'Full Screen Player'].map(hasHandle)).toEqual([false, true])
   expect(done).toEqual([])
 
   clearInteractionHandle('Full Screen Player')

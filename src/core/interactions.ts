@@ -29,6 +29,8 @@ export function runAfterInteractions(callback: () => void): () => void {
 
 const isValidIndex = (name: unknown): name is string => typeof name === 'string' && name.trim() !== ''
 
+export const hasHandle = (name: string): boolean => HANDLES.has(name)
+
 export function createInteractionHandle(name: string) {
   if (!isValidIndex(name)) return trace(`[createInteractionHandle] Invalid index provided: ${name}`)
   clearTimeout(HANDLES.get(name))

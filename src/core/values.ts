@@ -41,9 +41,28 @@ export function parse(jsonString: unknown = '"{}"', source = ''): unknown {
   }
 }
 
+/** Like `!value`, except that the number 0 counts as a value. */
+export const isFalsy = (value: unknown): boolean => !value && value !== 0
+
 export const roundDownToClosestTens = (number: number): number => Math.floor(number / 10) * 10
 
 export const getURI = (source: unknown): string => {
   if (typeof source === 'string') return source
   return (source as {uri?: string} | null | undefined)?.uri || ''
 }
+
+// ---- Sorting
+
+type Comparator<Item> = (a: Item, b: Item) => number
+
+export function desc<Item>(a: Item, b: Item, key: keyof Item): number {
+  if (b[key] < a[key]) return -1
+  return b[key] > a[key] ? 1 : 0
+}
+
+/** Compares by a field that all items have. */
+export const getSorting = <Item>(order: 'asc' | 'desc' = 'asc', key: keyof Item): Comparator<Item> =>
+  order === 'desc' ? (a, b) => desc(a, b, key) : (a, b) => -desc(a, b, key)
+
+/** Returns a sorted copy. Items that compare equal keep their order. */
+export const stableSort = <Item>(items: readonly Item[] = [], comparator: Comparator<Item>): Item[] => [...items].sort(comparator)

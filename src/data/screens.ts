@@ -56,7 +56,7 @@ export const SEARCH_TAB_EPISODES = 1
 
 export type TabName = typeof TAB_HOME | typeof TAB_SEARCH | typeof TAB_LIBRARY
 
-export type ShowParams = {
+export type ShowRouteParams = {
   /** A number when opened from a link. */
   seriesID?: string | number | null
   /** Used if there is no id. */
@@ -71,7 +71,7 @@ export type ShowParams = {
   curatedMixId?: string
 }
 
-export type EpisodeParams = {
+export type EpisodeRouteParams = {
   episodeID?: string | null
   /** Rendered at once, without a request. */
   episode?: Episode | null
@@ -92,7 +92,7 @@ export type ProviderLoginParams = {
   emailFromProviderParam?: string | null
 }
 
-export type AssistantParams = {redirectUri: string; alexaState: string; alexaScope: string; clientID: string}
+export type AlexaLinkParams = {redirectUri: string; alexaState: string; alexaScope: string; clientID: string}
 
 type None = undefined
 /** Opens a screen of a nested navigator. With `initial: false` the navigator's first screen is below it in the stack, even if it was never opened. */
@@ -109,8 +109,8 @@ export type ScreenParams = {
 
   [SCREEN_HOME]: None
   [SCREEN_BROWSE]: None
-  [SCREEN_SHOW]: ShowParams | None
-  [SCREEN_EPISODE]: EpisodeParams | None
+  [SCREEN_SHOW]: ShowRouteParams | None
+  [SCREEN_EPISODE]: EpisodeRouteParams | None
   [SCREEN_SEARCH]: SearchParams | None
   [SCREEN_SEARCH_COLLECTION]: {id: string}
   [TAB_LIBRARY_LIBRARY]: Into<typeof TAB_LIBRARY_MY_SHOWS | typeof TAB_LIBRARY_DOWNLOADS> | None
@@ -133,9 +133,9 @@ export type ScreenParams = {
   [SCREEN_SETTINGS_DELETE_ACCOUNT]: None
   [SCREEN_SETTINGS_AD_CONSENT]: None
   [SCREEN_HERO_VIDEO_PLAYER]: {url?: string | null; metadata?: string | null}
-  [SCREEN_ALEXA]: Into<typeof SCREEN_ALEXA_LINK | typeof SCREEN_ALEXA_LOADING> | AssistantParams
-  [SCREEN_ALEXA_LINK]: AssistantParams
-  [SCREEN_ALEXA_LOADING]: AssistantParams
+  [SCREEN_ALEXA]: Into<typeof SCREEN_ALEXA_LINK | typeof SCREEN_ALEXA_LOADING> | AlexaLinkParams
+  [SCREEN_ALEXA_LINK]: AlexaLinkParams
+  [SCREEN_ALEXA_LOADING]: AlexaLinkParams
 
   [SCREEN_AUTH]:
     | Into<

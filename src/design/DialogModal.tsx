@@ -34,6 +34,8 @@ type DialogModalProps = {
   showSpinner?: boolean
   disableButtons?: boolean
   testIdSuffix?: string
+  /** Applied to the backdrop. */
+  styleOverride?: StyleProp<ViewStyle>
   closeOnBackgroundClick?: boolean
 }
 
@@ -49,6 +51,7 @@ export function DialogModal({
   showSpinner = false,
   disableButtons = false,
   testIdSuffix = 'default',
+  styleOverride,
   closeOnBackgroundClick = true,
 }: DialogModalProps) {
   const card = useFocusWhenShown()
@@ -58,7 +61,7 @@ export function DialogModal({
   const pressBackdrop = () => closeOnBackgroundClick && !disableButtons && onClose?.()
 
   return (
-    <Pressable {...notAccessible} accessibilityViewIsModal onPress={pressBackdrop} style={styles.backdrop}>
+    <Pressable {...notAccessible} accessibilityViewIsModal onPress={pressBackdrop} style={[styles.backdrop, styleOverride]}>
       <Pressable {...notAccessible} ref={card} role="dialog" aria-modal aria-label={header} onPress={() => {}} style={styles.card}>
         <View style={styles.closeRow}>
           {onClose && (

@@ -1,6 +1,7 @@
 import {useEffect, useMemo, useState} from 'react'
+import {useNonInitialEffect} from '#/core/hooks/useNonInitialEffect'
 import {useRefetchOnReturn} from '#/core/hooks/useRefetchOnReturn'
-import {error, errorText} from '#/core/logger/logger'
+import {error, errorText, trace} from '#/core/logger/logger'
 import type {Favorite, ModelConnection, Screen} from '#/data/content/records'
 import {fetchHomeScreenByType} from '#/data/graphql/documents/screens'
 import {useLiveQuery} from '#/data/graphql/useLiveQuery'
@@ -45,6 +46,9 @@ export function useHomeCollections() {
   // Refetch when the user returns after a long time, for example the next morning.
   useRefetchOnReturn(refetch)
   const isLoading = data === undefined
+  useNonInitialEffect(() => {
+    if (isLoading && !cannotFetch) trace('Refreshing home screen after exiting offline mode')
+  }, [cannotFetch])
   const [hasTimedOut, setHasTimedOut] = useState(false)
   // biome-ignore lint/correctness/useExhaustiveDependencies(wordmark): restart the timeout for each page
   useEffect(() => {

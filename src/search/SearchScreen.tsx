@@ -2,6 +2,7 @@ import {useCallback, useEffect, useEffectEvent, useState} from 'react'
 import {Keyboard, StyleSheet, View} from 'react-native'
 import {BottomTabBlurUnderlay} from '#/catalogue/BottomTabBlurUnderlay'
 import {useFooterHeight} from '#/catalogue/footerHeight'
+import {trace} from '#/core/logger/logger'
 import {isKidsMode} from '#/data/content/appMode'
 import {SCREEN_SEARCH, type ScreenProps} from '#/data/screens'
 import {useAppSelector} from '#/data/store/hooks'
@@ -24,6 +25,12 @@ export function SearchScreen({route: {params}}: ScreenProps<typeof SCREEN_SEARCH
   useCurrentScreen(SCREEN_SEARCH)
   const appMode = useAppSelector(state => state.appMode)
   const autocomplete = useAppSelector(state => state.config.autocomplete)
+  const suggestionIndex = chooseSuggestionIndex(autocomplete, appMode.mode)
+  const hasNoSuggestions = areSuggestionsOff(autocomplete, appMode)
+  useEffect(() => {
+    if (hasNoSuggestions) trace(`Disabling autocomplete for mode: ${appMode.mode}`)
+    trace(`Setting autocomplete index: ${suggestionIndex}`)
+  }, [hasNoSuggestions, suggestionIndex, appMode.mode])
   // Kids mode has no collections.
   const isForKids = isKidsMode(appMode)
 
@@ -76,8 +83,8 @@ export function SearchScreen({route: {params}}: ScreenProps<typeof SCREEN_SEARCH
         resetDisplay={reset}
         onFocused={focus}
         setAutocompleteData={setSuggestions}
-        autocompleteIndex={chooseSuggestionIndex(autocomplete, appMode.mode)}
-        autocompleteDisabled={areSuggestionsOff(autocomplete, appMode)}
+        autocompleteIndex={suggestionIndex}
+        autocompleteDisabled={hasNoSuggestions}
         autocompleteHitsPerPage={autocomplete.hits_per_page}
       />
       {isForKids ? (

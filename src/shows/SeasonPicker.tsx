@@ -1,5 +1,5 @@
 import {type ComponentRef, useEffect, useRef} from 'react'
-import {ScrollView, StyleSheet, TouchableOpacity, View} from 'react-native'
+import {ScrollView, type StyleProp, StyleSheet, type TextStyle, TouchableOpacity, View} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {deviceInfo} from '#/core/deviceInfo'
 import {isAutomation} from '#/core/env'
@@ -155,10 +155,12 @@ type SeasonPickerItemProps = {
   item?: Item
   onPress: (item: Item) => void
   selectedItemId?: string
+  /** Replaces the default margin and alignment. */
+  itemStyle?: StyleProp<TextStyle>
   isCuratedMix?: boolean
 }
 
-function SeasonPickerItem({item, onPress, selectedItemId, isCuratedMix = false}: SeasonPickerItemProps) {
+export function SeasonPickerItem({item, onPress, selectedItemId, itemStyle = styles.entry, isCuratedMix = false}: SeasonPickerItemProps) {
   if (!item) return null
   const label = labelOf(item, isCuratedMix)
   const isSelected = item.id === selectedItemId
@@ -170,7 +172,7 @@ function SeasonPickerItem({item, onPress, selectedItemId, isCuratedMix = false}:
       accessibilityState={{selected: isSelected}}
       aria-current={isSelected || undefined}
     >
-      <Text textStyle={isSelected ? 'heading20' : 'bodyMuted14'} style={styles.entry} testID="season">
+      <Text textStyle={isSelected ? 'heading20' : 'bodyMuted14'} style={itemStyle} testID="season">
         {label}
       </Text>
     </TouchableOpacity>

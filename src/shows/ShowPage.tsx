@@ -15,7 +15,7 @@ import {getImageUrlByWidth, IMAGE_STANDARD_SIZES} from '#/data/content/artwork'
 import {getInitialSortFilter, type SortSettings} from '#/data/content/episodeLists'
 import {getHasSeasons} from '#/data/content/media'
 import {removeModal, setModal} from '#/data/modal/modal'
-import type {ShowParams} from '#/data/screens'
+import type {ShowRouteParams} from '#/data/screens'
 import {SCREEN_SHOW, TAB_CURATED_MIXES, TAB_EPISODES, TAB_EXTRAS} from '#/data/screens'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {selectSort} from '#/data/store/slices/sort'
@@ -51,7 +51,7 @@ const CARDS_INSET = 5
 type ShowPageProps = {
   /** Undefined until it has been looked up by the show's slug. */
   seriesID?: string
-  params: ShowParams
+  params: ShowRouteParams
   /** Set if looking up the slug has failed. */
   retrySlug?: () => unknown
   hasReportedLoad: RefObject<boolean>

@@ -1,12 +1,12 @@
 import {getHasSeasons, SERIES_ORDER_NON_SERIALIZED} from '#/data/content/media'
 import type {CuratedMix, Episode, Season, Series} from '#/data/content/records'
-import {type ShowParams, TAB_CURATED_MIXES, TAB_EPISODES, TAB_EXTRAS} from '#/data/screens'
+import {type ShowRouteParams, TAB_CURATED_MIXES, TAB_EPISODES, TAB_EXTRAS} from '#/data/screens'
 import {SCROLL_VIEW_TOP_OFFSET} from './layout'
 
 // Selectors for the show page: they combine the show's data, the route parameters and the user's choices.
 
 /** Converts the id to a string, as in the data. Undefined if it is not numeric. */
-export const getSeriesID = (seriesID: ShowParams['seriesID']): string | undefined =>
+export const getSeriesID = (seriesID: ShowRouteParams['seriesID']): string | undefined =>
   seriesID === null || seriesID === undefined || seriesID === '' || Number.isNaN(Number(seriesID)) ? undefined : String(seriesID)
 
 export const isSerialized = (series?: Series | null): boolean => series?.order !== SERIES_ORDER_NON_SERIALIZED

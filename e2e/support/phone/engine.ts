@@ -69,6 +69,7 @@ export class Engine {
       HermesInternal: {hasPromise: () => true, getRuntimeProperties: () => ({})},
       RN$Bridgeless: true,
       TextEncoder,
+      TextDecoder,
       btoa,
       atob,
     })

@@ -16,7 +16,6 @@ export const standIns: StandIns = {...toolkit, ...network, ...storage, ...player
 
 /** Optional modules that the script looks up, but that a production build doesn't have. */
 export const absent = new Set([
-  'NativePerformanceCxx', // the script has a fallback
   'NativeUnimoduleProxy',
   'NativeModulesProxy',
   'ExpoUpdates',

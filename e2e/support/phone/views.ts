@@ -229,7 +229,7 @@ const behaviours: Record<string, Behaviour> = {
       if (node.props.visible === false && last.props.visible !== false) phone.engine.later(() => phone.tree.emit(node, 'topDismiss'), TRANSITION_MS)
     },
   },
-  RCTRefreshControl: {commands: {setNativeRefreshing: () => undefined}},
+  PullToRefreshView: {commands: {setNativeRefreshing: () => undefined}},
   AndroidSwipeRefreshLayout: {commands: {setNativeRefreshing: () => undefined}},
   // On Android the slider has an intrinsic height.
   RNCSlider: {mounted: (phone, node) => phone.os === 'android' && node.props.height === undefined && phone.tree.setNativeStyle(node, {minHeight: 20})},

@@ -19,7 +19,10 @@ const refreshAndSubscribeCustomerData = (): AppThunk<Promise<void>> => async (di
     dispatch(subscribeToCustomerData({user}))
   } catch (failure) {
     error(`refreshAndSubscribeCustomerData:: ${failure}`)
-    if (failure === NOT_AUTHENTICATED) await signOut(dispatch)
+    if (failure === NOT_AUTHENTICATED) {
+      trace(`User session expired: ${failure}`)
+      await signOut(dispatch)
+    }
     throw failure
   }
 }

@@ -30,7 +30,8 @@ export const onLinkAccountHandler =
       const status = data.linkFederatedIdentity?.status
       info('linkAccount response status', {status})
       if (status && status in LinkStatus) return {status}
-      error('onLinkAccountHandler :: linkAccount returned no valid status', {status, linkedProvider})
+      if (status) error('onLinkAccountHandler :: linkAccount LinkStatus returned invalid status', {status, linkedProvider})
+      else error('onLinkAccountHandler :: linkAccount returned no status', {linkedProvider})
     } catch (failure) {
       error('onLinkAccountHandler :: linkAccount returned error', {error: errorText(failure)})
       const identities = await readLinkedIdentities()

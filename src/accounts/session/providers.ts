@@ -74,7 +74,7 @@ async function appleLogin(): Promise<ProviderAccount | null> {
     name = joinNames(fullName?.givenName, fullName?.familyName)
   }
   if (token) return {token, name, email: claimsOf(token).email as string | undefined}
-  warn('No identityToken returned from Apple')
+  warn(phone.os === 'android' ? 'No identityToken returned from appleAuthAndroid response' : 'No identityToken returned from appleAuthentRequestResponse')
   return null
 }
 
@@ -87,7 +87,8 @@ async function amazonLogin(): Promise<ProviderAccount | null> {
   amazon.login()
   const {token, name = null, email, error: reason} = await loginEvent
   if (token) return {token, name, email}
-  warn('LoginWithAmazon Listener returned error', {error: reason})
+  if (reason) warn('LoginWithAmazon Listener returned error', {error: reason})
+  else warn('No token returned from LoginWithAmazon Listener')
   return null
 }
 
@@ -101,18 +102,24 @@ function amazonSignOut() {
   }
 }
 
-const logins: Record<ThirdPartyName, () => Promise<ProviderAccount | null>> = {Google: googleLogin, Apple: appleLogin, Amazon: amazonLogin}
+type Login = {step: string; logIn: () => Promise<ProviderAccount | null>}
+const logins: Record<ThirdPartyName, Login> = {
+  Google: {step: 'onGoogleButtonPress', logIn: googleLogin},
+  Apple: {step: 'onApplebuttonPressed', logIn: appleLogin},
+  Amazon: {step: 'onAmazonButtonPress', logIn: amazonLogin},
+}
 
 /** Null if the log-in was cancelled or failed (logged), or if another user is signed in by now. */
 export async function logInWith(provider: ThirdPartyName): Promise<ProviderAccount | null> {
   const hasSignedOut = watchSignOut()
   const userId = getUserIdSilently()
+  const {step, logIn} = logins[provider]
   try {
     configure()
-    const account = await logins[provider]()
+    const account = await logIn()
     return hasSignedOut() || userId !== getUserIdSilently() ? null : account
   } catch (failure) {
-    warn(`Logging in with ${provider}`, {error: errorText(failure)})
+    warn(step, {error: errorText(failure)})
     return null
   }
 }

@@ -6,7 +6,7 @@ import {signUp} from '#/accounts/session/signIn'
 import {signOut} from '#/accounts/session/signOut'
 import {useNavigateToNextScreen} from '#/accounts/session/useNavigateToNextScreen'
 import {ERROR_TYPE_EMAIL_FORMAT_INVALID, ERROR_TYPE_SIGNUP_DEFAULT, isValidEmail, PLACEHOLDER_EMAIL, validateInputs} from '#/accounts/session/validation'
-import {errorText, error as logError} from '#/core/logger/logger'
+import {errorText, error as logError, trace} from '#/core/logger/logger'
 import {parseName, removeSpaces} from '#/core/text'
 import {ATTRIBUTES, EVENTS} from '#/data/analytics/events'
 import {setAnalyticsUserAttributes} from '#/data/analytics/identity'
@@ -52,7 +52,7 @@ export const ThirdPartyConfirm = withBackground(({navigation, route: {params}}: 
   }
 
   const createAccount = async ({code, user, email: address}: FederatedTokenSignInResult) => {
-    if (!code) throw new Error('NEW_USER without federatedTokenSignIn.code')
+    if (!code) throw new Error('handleToken:: NEW_USER but did not return federatedTokenSignIn.code')
     const {thirdPartyNameParam, fullNameParam} = params
     const account = {username: address ?? email, customerId: user ?? undefined, code, thirdPartyNameParam}
     const result = await dispatch(signUp({...account, attributes: {name: fullNameParam ?? ''}}))
@@ -75,7 +75,10 @@ export const ThirdPartyConfirm = withBackground(({navigation, route: {params}}: 
       const response = await exchangeToken({params, confirmedEmail: email})
       if (!response?.status) throw new Error('Invalid Token')
       if (response.status === TokenSwapStatus.NEW_USER) await createAccount(response)
-      else await dispatch(leadToExistingAccount({navigation, response, params, isLinkingEnabled, setEmail}))
+      else {
+        trace(`User entered in an existing email: ${response.status}`)
+        await dispatch(leadToExistingAccount({navigation, response, params, isLinkingEnabled, setEmail}))
+      }
       return true
     } catch (failure) {
       logError('handleError received error', {error: errorText(failure)})

@@ -7,7 +7,7 @@ import {signIn} from '#/accounts/session/signIn'
 import {signOut} from '#/accounts/session/signOut'
 import {useNavigateToNextScreen} from '#/accounts/session/useNavigateToNextScreen'
 import {FailurePanel} from '#/catalogue/ThirdPartyError'
-import {error} from '#/core/logger/logger'
+import {error, trace} from '#/core/logger/logger'
 import {EVENTS} from '#/data/analytics/events'
 import {trackEvent} from '#/data/analytics/track'
 import type {FederatedTokenSignInResult} from '#/data/content/records'
@@ -97,6 +97,7 @@ function useExchange({navigation, route: {params}}: ScreenProps<typeof SCREEN_3P
       case TokenSwapStatus.EMAIL_ALREADY_EXISTS:
         return dispatch(leadToExistingAccount({navigation, response, params, isLinkingEnabled, setEmail}))
       case TokenSwapStatus.NEW_USER:
+        trace('handleToken:: NEW_USER')
         setEmail(response.email ?? '')
         return resetToSignInOptions(navigation, {top: {name: SCREEN_3P_CONFIRM, params: {thirdPartyNameParam, providerTokenParam, fullNameParam}}})
       default:
@@ -108,6 +109,7 @@ function useExchange({navigation, route: {params}}: ScreenProps<typeof SCREEN_3P
   const attempt = async () => {
     const isNewest = attempts.begin()
     setIsBusy(true)
+    trace(`handleSwapAndFlow:: start: ${thirdPartyNameParam}`)
     try {
       const exchange = exchangeToken({params})
       signOutOfProvider(thirdPartyNameParam)
@@ -117,7 +119,8 @@ function useExchange({navigation, route: {params}}: ScreenProps<typeof SCREEN_3P
       if (!isNewest()) return
       error('handleError:: received error', {error: (failure as Error).message})
       await signOut(dispatch)
-      setFailures(count => count + 1)
+      trace(failures === 0 ? 'handleError:: retry' : 'handleError:: return to login')
+      setFailures(failures + 1)
       setIsBusy(false)
     }
   }

@@ -41,7 +41,7 @@ export async function exchangeToken({params, confirmedEmail}: Exchange): Promise
     confirmedEmail,
   })
   const result = response?.data.federatedTokenSignIn ?? undefined
-  trace(`exchangeToken:: status: ${result?.status}`)
+  trace(`handleToken:: status: ${result?.status}`)
   return result
 }
 
@@ -51,7 +51,7 @@ type ExistingAccount = {navigation: Navigation; response: FederatedTokenSignInRe
 export const leadToExistingAccount =
   ({navigation, response: {email, existingProviders}, params, isLinkingEnabled, setEmail}: ExistingAccount): AppThunk<Promise<void>> =>
   async dispatch => {
-    trace(`leadToExistingAccount:: linking is ${isLinkingEnabled ? 'enabled' : 'disabled'}`)
+    trace(isLinkingEnabled ? 'handleToken:: EMAIL_ALREADY_EXISTS - linkingEnabled' : 'handleToken:: EMAIL_ALREADY_EXISTS - linkingDisabled')
     await signOut(dispatch)
     if (!isLinkingEnabled) return resetToSignInOptions(navigation, {top: {name: SCREEN_3P_EXISTING_ACCOUNT_WITH_LOGIN, params: {emailFromToken: email}}})
     setEmail(email ?? '')

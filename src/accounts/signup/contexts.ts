@@ -20,3 +20,5 @@ type SignUpContextValue = SignUpForm & {
 }
 
 export const SignUpContext = createContext({} as SignUpContextValue)
+/** For JSX that reads the form without a component of its own. */
+export const SignUpConsumer = SignUpContext.Consumer

@@ -12,6 +12,7 @@ import {isOffline} from '#/data/store/selectors'
 import {setAndroidAutoEvent} from '#/data/store/slices/media'
 import {AndroidAutoModule, BrimolaAndroidAuto} from '#/platform/androidAuto/androidAuto'
 import {media} from '#/playback/player/media'
+import {CARPLAY_ROW_LIMIT} from '../vocabulary'
 import {usePermissionRequest} from './permission'
 
 // Registers Android Auto's browse tree. Loaded at app start, so the lists themselves are in `children`, which render only once a car connects.
@@ -43,13 +44,21 @@ function PermissionRequest() {
 /** Initializes the browse tree once the player is ready, and again when the network returns. Destroys it on unmount. */
 function useBrowseTree(isLoggedIn: boolean) {
   const isReady = useAppSelector(state => state.audioPlayer.playerInitialized)
-  const episodeCount = useAppSelector(state => state.config.carplay.listCounts?.episodeListCount || 100)
+  const episodeCount = useAppSelector(state => state.config.carplay.listCounts?.episodeListCount || CARPLAY_ROW_LIMIT)
   const seasonCount = useAppSelector(state => state.config.carplay.listCounts?.seasonListCount || 150)
   const init = useEffectEvent((reinit: boolean) => BrimolaAndroidAuto.init({episodeCount, isLoggedIn, ...(isLoggedIn && {seasonCount, reinit})}))
   useEffect(() => {
-    if (isReady) init(false)
-  }, [isReady])
-  useEffect(() => () => BrimolaAndroidAuto.destroy(), [])
+    if (!isReady) return
+    trace(isLoggedIn ? '[AndroidAutoRoot] Initialize' : '[AndroidAutoLoggedOut] Initialize')
+    init(false)
+  }, [isReady, isLoggedIn])
+  useEffect(
+    () => () => {
+      trace('[AndroidAutoRoot] Destroyed')
+      BrimolaAndroidAuto.destroy()
+    },
+    [],
+  )
 
   const isWithoutNetwork = useAppSelector(isOffline)
   useNonInitialEffect(() => {

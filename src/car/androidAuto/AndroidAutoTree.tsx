@@ -87,6 +87,7 @@ function useHome(lists: Lists) {
   const {rows, refresh} = useCarHome()
   const isWithoutNetwork = useAppSelector(isOffline)
   useEffect(() => {
+    if (isWithoutNetwork && !rows) trace('[AndroidAuto] - Offline, not initializing')
     // Sent even when there are no rows, or the car would keep waiting.
     if (isWithoutNetwork || rows === null) lists.show(names.AA_HOME, [], NOT_AVAILABLE)
     if (!rows) return
@@ -96,7 +97,10 @@ function useHome(lists: Lists) {
   // Tracked once per load, not on each refresh.
   const [isFilling, isFilled] = [rows === undefined && !isWithoutNetwork, Boolean(rows)]
   useEffect(() => {
-    if (isFilling) trackEvent(EVENTS.ANDROID_AUTO_LOADING, {screen_name: ANDROID_AUTO_SCREEN})
+    if (isFilling) {
+      trace('[AndroidAuto] - Initialize Home')
+      trackEvent(EVENTS.ANDROID_AUTO_LOADING, {screen_name: ANDROID_AUTO_SCREEN})
+    }
     if (isFilled) trackEvent(EVENTS.ANDROID_AUTO_LOADED, {screen_name: ANDROID_AUTO_SCREEN})
   }, [isFilling, isFilled])
 
@@ -118,6 +122,7 @@ function useHome(lists: Lists) {
 function useMyLibrary(lists: Lists) {
   const shows = useFollowedShows()
   const isWithoutNetwork = useAppSelector(isOffline)
+  useEffect(() => trace('[AndroidAuto] - Initialize My Library'), [])
   useEffect(() => {
     if (shows)
       lists.show(
@@ -130,6 +135,7 @@ function useMyLibrary(lists: Lists) {
 
 function useDownloads(lists: Lists) {
   const items = useDownloadItems()
+  useEffect(() => trace(`[AndroidAuto] - Initialize Download - ${appStore.getState().downloads.downloadedEpisodes.length} Downloads`), [])
   useEffect(() => lists.show(names.AA_DOWNLOADS, items, NO_DOWNLOADS), [lists, items])
 }
 

@@ -1,13 +1,13 @@
 import {FILTER, type SeriesSortFilter, SORT} from '#/data/content/episodeLists'
 import {BrimolaAndroidAuto} from '#/platform/androidAuto/androidAuto'
-import type {TreeNode} from '#/platform/androidAuto/contract'
+import type {AndroidAutoItem} from '#/platform/androidAuto/contract'
 import type {CarItem} from '../items'
 import type {ListOfItem, ListPage} from '../listFetching'
 import {type EmptyMessage, ITEM_TYPE} from '../vocabulary'
 
 // Converts entries to nodes of the browse tree, and reads the events that the car sends for them.
 
-export function toNode({id, type, text, detailText, imageUrl, seriesId, order, ...item}: CarItem): TreeNode {
+export function toNode({id, type, text, detailText, imageUrl, seriesId, order, ...item}: CarItem): AndroidAutoItem {
   const {BROWSABLE, PLAYABLE} = BrimolaAndroidAuto.getConstants()
   const node = {id, title: text, subtitle: detailText, uri: imageUrl}
   if (type !== ITEM_TYPE.EPISODE) return {...node, flag: BROWSABLE, extras: {type, seriesId, order, seriesUri: imageUrl}}
@@ -18,7 +18,7 @@ export function toNode({id, type, text, detailText, imageUrl, seriesId, order, .
 const MESSAGE = 'message'
 
 /** Android Auto cannot show text in an empty list, so the message is sent as an entry that does nothing. */
-export function toMessage(listId: string, {title, subtitle}: EmptyMessage): TreeNode {
+export function toMessage(listId: string, {title, subtitle}: EmptyMessage): AndroidAutoItem {
   const texts = title ? {title, subtitle} : {title: subtitle}
   return {id: `${MESSAGE}-${listId}`, ...texts, flag: BrimolaAndroidAuto.getConstants().PLAYABLE, extras: {type: MESSAGE}}
 }

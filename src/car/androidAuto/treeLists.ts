@@ -1,5 +1,5 @@
 import {BrimolaAndroidAuto} from '#/platform/androidAuto/androidAuto'
-import type {TreeNode} from '#/platform/androidAuto/contract'
+import type {AndroidAutoItem} from '#/platform/androidAuto/contract'
 import type {CarItem} from '../items'
 import {getEmptyMessage} from '../vocabulary'
 import {toMessage, toNode} from './nodes'
@@ -8,7 +8,7 @@ const isSame = (a: unknown, b: unknown) => JSON.stringify(a) === JSON.stringify(
 
 /** Lists that are sent to the car as a whole. If only single entries have changed, only those are sent again. */
 export function createTreeLists() {
-  const sent = new Map<string, TreeNode[]>()
+  const sent = new Map<string, AndroidAutoItem[]>()
   return {
     show(targetId: string, items: readonly CarItem[], ifEmpty = getEmptyMessage()) {
       const children = items.length ? items.map(toNode) : [toMessage(targetId, ifEmpty)]

@@ -1,4 +1,5 @@
 import {carplay as builtIn} from '#/core/config/texts'
+import {trace} from '#/core/logger/logger'
 import {appStore} from '#/data/store/store'
 import {setCurrentCarPlayScreen} from '#/navigation/currentScreen'
 import {latestOnly} from '#/platform/async/staleResponses'
@@ -18,7 +19,7 @@ const TRY_AGAIN = 'TRY_AGAIN'
 
 const NOT_AVAILABLE = getEmptyMessage({isOffline: true}).title
 
-type CarRow = Row & CarItem & {accessoryType: 0 | 1}
+type CarPlayRow = Row & CarItem & {accessoryType: 0 | 1}
 
 /** Returns the page after the given one, or null on failure. */
 export type FetchPage = (before?: ListPage) => Promise<ListPage | null>
@@ -38,23 +39,23 @@ type Options = {
   goBack?(): boolean
 }
 
-const pictureOf = (url?: string) => (url ? rowImage(url.startsWith('/') ? `file://${url}` : url) : undefined)
+const generateRowImage = (url?: string) => (url ? rowImage(url.startsWith('/') ? `file://${url}` : url) : undefined)
 
 /** Each image of an image row can be selected like a row. `metadata` is merged into the row by CarPlay, so it must override the row's `items`. */
 const imagesOf = (items: readonly CarItem[]) => ({
   listType: 'ListImageRowItem' as const,
-  listImageRowImages: items.map(({imageUrl}) => ({image: pictureOf(imageUrl)})),
+  listImageRowImages: items.map(({imageUrl}) => ({image: generateRowImage(imageUrl)})),
   metadata: items.map(item => ({items: undefined, ...item})),
 })
 
-const toRow = (item: CarItem): CarRow => ({
+const toRow = (item: CarItem): CarPlayRow => ({
   ...item,
-  image: pictureOf(item.imageUrl),
+  image: generateRowImage(item.imageUrl),
   accessoryType: item.type === ITEM_TYPE.EPISODE ? 0 : 1,
   ...(item.items && item.text === LIST_IMAGE_ROW_TITLE && imagesOf(item.items)),
 })
 
-const specialRow = (id: string, text: string, detailText = ''): CarRow => ({id, type: '', text, detailText, accessoryType: 0})
+const specialRow = (id: string, text: string, detailText = ''): CarPlayRow => ({id, type: '', text, detailText, accessoryType: 0})
 
 const variants = ({title, subtitle}: EmptyMessage) => ({emptyViewTitleVariants: title ? [title] : [], emptyViewSubtitleVariants: [subtitle]})
 
@@ -63,10 +64,11 @@ export type CarList = ReturnType<typeof createCarList>
 export function createCarList({prefix, title, screen, select, pageLength = Number.POSITIVE_INFINITY, tab, message, onAppear, goBack}: Options) {
   const id = `${prefix}-${generateCarPlayId()}`
   const pageChanges = latestOnly()
-  let shown = {rows: [] as CarRow[], page: 0, last: undefined as ListPage | undefined}
+  let shown = {rows: [] as CarPlayRow[], page: 0, last: undefined as ListPage | undefined}
   let fetchPage: FetchPage | null = null
+  trace(`[CarPlay] - Create ${id} template`)
 
-  const template: ListTemplate<CarRow> = new ListTemplate<CarRow>({
+  const template: ListTemplate<CarPlayRow> = new ListTemplate<CarPlayRow>({
     id,
     title,
     sections: [{items: []}],
@@ -90,7 +92,7 @@ export function createCarList({prefix, title, screen, select, pageLength = Numbe
     },
   })
 
-  const renderRows = (rows: CarRow[]) => template.updateSections([{items: rows}])
+  const renderRows = (rows: CarPlayRow[]) => template.updateSections([{items: rows}])
   const showMessage = (message: EmptyMessage) => CarPlay.bridge.updateListTemplateEmptyMessage(id, variants(message))
   const hasMore = () => fetchPage !== null && (!shown.last || shown.last.nextToken !== null)
   const cut = (page = shown.page) =>
@@ -99,6 +101,7 @@ export function createCarList({prefix, title, screen, select, pageLength = Numbe
   function renderPage({isNextMissing = false} = {}) {
     const texts = appStore.getState().config.carplay
     const {start, end, hasPrevious, hasNext} = cut()
+    trace(`[CarPlay] - Update Template with items ${start} - ${end}`)
     renderRows([
       ...(hasPrevious ? [specialRow(LOAD_PREVIOUS, texts.loadPrevious || builtIn.loadPrevious)] : []),
       ...shown.rows.slice(start, end),

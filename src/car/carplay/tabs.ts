@@ -1,4 +1,5 @@
 import {useEffect, useEffectEvent, useMemo, useState} from 'react'
+import {trace} from '#/core/logger/logger'
 import {EVENTS} from '#/data/analytics/events'
 import {trackEvent} from '#/data/analytics/track'
 import {useAppSelector} from '#/data/store/hooks'
@@ -11,7 +12,7 @@ import {CARPLAY_SCREEN, CARPLAY_SCREEN_HOME, type EmptyMessage, getEmptyMessage,
 import {type CarList, createCarList} from './carList'
 import {forgetPushedLists, openItem} from './pushedLists'
 
-function useTab({label, tabSymbol, ...tab}: (typeof TABS)[keyof typeof TABS], message?: EmptyMessage): CarList {
+function useListTemplate({label, tabSymbol, ...tab}: (typeof TABS)[keyof typeof TABS], message?: EmptyMessage): CarList {
   const [list] = useState(() => createCarList({...tab, tab: {label, tabSymbol}, message, select: openItem, onAppear: forgetPushedLists}))
   return list
 }
@@ -32,7 +33,7 @@ function useServersRows(list: CarList, items: CarItem[] | null | undefined) {
 
 /** Fetches the rows again each time the user returns to the tab. */
 export function useHomeTemplate(): CarList {
-  const list = useTab(TABS.home)
+  const list = useListTemplate(TABS.home)
   const {rows, refresh} = useCarHome()
   const filled = useMemo(() => (rows === null ? null : rows?.filter(({items}) => items?.length)), [rows])
   useServersRows(list, filled)
@@ -44,19 +45,21 @@ export function useHomeTemplate(): CarList {
     if (isAtHome) onReturn()
   }, [isAtHome])
   useEffect(() => {
-    if (rows) trackEvent(EVENTS.CARPLAY_LOADED, {screen_name: CARPLAY_SCREEN})
+    if (!rows) return
+    trace('[CarPlay] - Fetch Complete')
+    trackEvent(EVENTS.CARPLAY_LOADED, {screen_name: CARPLAY_SCREEN})
   }, [rows])
   return list
 }
 
 export function useShowsTemplate(): CarList {
-  const list = useTab(TABS.shows)
+  const list = useListTemplate(TABS.shows)
   useServersRows(list, useFollowedShows())
   return list
 }
 
 export function useDownloadsTemplate(): CarList {
-  const list = useTab(TABS.downloads, NO_DOWNLOADS)
+  const list = useListTemplate(TABS.downloads, NO_DOWNLOADS)
   const items = useDownloadItems()
   useEffect(() => list.show(items), [list, items])
   return list

@@ -22,12 +22,21 @@ type CarouselProps<Item> = {
   renderItem?: (card: CarouselCard<Item>) => ReactElement | null
   rowIndex?: number
   containerStyle?: StyleProp<ViewStyle>
+  /** For the scrolling content. */
+  scrollViewStyle?: StyleProp<ViewStyle>
 }
 
 const ITEM_LENGTH = CARD_DIMENSION + CARD_MARGIN
 const itemLayout = (_items: unknown, index: number) => ({length: ITEM_LENGTH, offset: ITEM_LENGTH * index, index})
 
-function TitledList<Item extends {id?: string | null}>({heading = '', items, renderItem = () => null, rowIndex = 0, containerStyle}: CarouselProps<Item>) {
+function TitledList<Item extends {id?: string | null}>({
+  heading = '',
+  items,
+  renderItem = () => null,
+  rowIndex = 0,
+  containerStyle,
+  scrollViewStyle,
+}: CarouselProps<Item>) {
   const {width} = useWindowDimensions()
   const list = useRef<FlatList<Item>>(null)
   const rowOffset = useRowOffset(list)
@@ -49,7 +58,7 @@ function TitledList<Item extends {id?: string | null}>({heading = '', items, ren
         windowSize={5}
         removeClippedSubviews={phone.os === 'android'}
         showsHorizontalScrollIndicator={false}
-        contentContainerStyle={[styles.content, {minWidth: width}]}
+        contentContainerStyle={[styles.content, {minWidth: width}, scrollViewStyle]}
       />
     </View>
   )

@@ -13,6 +13,8 @@ type ImageWithPlaceholderProps = Pick<TextProps, 'textStyle' | 'numberOfLines'> 
   imageSource?: ImageSource | null
   /** Overrides the default size, that of a card. */
   style?: StyleProp<ViewStyle>
+  /** Applied until the artwork has loaded. */
+  placeholderStyle?: StyleProp<ViewStyle>
   accessible?: boolean
   accessibilityLabel?: string
   testID?: string
@@ -25,6 +27,7 @@ export function ImageWithPlaceholder({
   textStyle = 'heading14',
   numberOfLines = 3,
   style,
+  placeholderStyle,
   accessible = false,
   accessibilityLabel = '',
   testID,
@@ -32,10 +35,11 @@ export function ImageWithPlaceholder({
   // Show the title instead of the default artwork, which in a browser has a `uri` too.
   const uri = typeof imageSource === 'object' && (imageSource as unknown) !== defaultArtwork ? imageSource?.uri : undefined
   const [loadedUri, setLoadedUri] = useState<string | null>()
+  const isPlaceholder = !uri || loadedUri !== uri
   const text = Array.isArray(placeholderText) ? placeholderText.filter(Boolean).join(': ') : placeholderText
   return (
-    <View style={[styles.box, style]} testID={testID}>
-      {(!uri || loadedUri !== uri) && (
+    <View style={[styles.box, style, isPlaceholder && placeholderStyle]} testID={testID}>
+      {isPlaceholder && (
         <Text textStyle={textStyle} style={styles.text} numberOfLines={numberOfLines} decodeXmlEntities>
           {text}
         </Text>

@@ -34,6 +34,7 @@ const thirdParty = {
   emailConfirmLegalInstructions:
     ', and agree to receive content and promotional communications from Brimola. You can make changes to this at any time by visiting',
   existingAccountHeader: 'Existing Account Found',
+  existingAccountBody: 'There is an existing account with the email:',
   existingAccountLink: 'To link your {provider} account, please enter your Brimola password.',
   existingAccountLink_affirmative: 'Link Accounts',
   existingAccountLink_affirmative_accessibility_hint: 'Links your third party account to your Brimola account',
@@ -45,6 +46,8 @@ const thirdParty = {
   returnToLogInBody: 'Your Brimola account has been linked already. To continue, please log in with {provider} or your email.',
   returnToLogIn_affirmative: 'Go Back To Log In',
   returnToLogIn_affirmative_accessibility_hint: 'Navigate to Log In Screen',
+  returnToLogIn_negative: 'Use Another Account',
+  returnToLogIn_negative_accessibility_hint: 'Navigate to Third Party Landing Screen',
   accountLinkSuccessHeader: 'Accounts Linked!',
   accountLinkSuccessButton: 'Start Listening',
   accountLinkSuccessButton_accessibility_hint: 'Navigate to Home screen',

@@ -7,6 +7,9 @@ const INFO = 'info'
 const WARNING = 'warning'
 const ERROR = 'error'
 
+/** URLs are logged without their query, which may contain secrets. */
+const withoutQueries = (text: string) => text.replace(/(:\/\/[^\s"\\?]*)\?[^\s"\\]*/g, '$1')
+
 type Properties = Record<string, unknown>
 
 /** Returns a message for any thrown value. */
@@ -28,7 +31,7 @@ function asJson(value: unknown): string {
 function propertyTexts(properties: unknown): Properties {
   const isRecord = typeof properties === 'object' && properties !== null && !Array.isArray(properties) && !(properties instanceof Error)
   const texts: Properties = isRecord ? {...properties} : {props: properties instanceof Error ? errorText(properties) : properties}
-  for (const [name, value] of Object.entries(texts)) if (value && typeof value !== 'string') texts[name] = asJson(value)
+  for (const [name, value] of Object.entries(texts)) if (value) texts[name] = withoutQueries(typeof value === 'string' ? value : asJson(value))
   return texts
 }
 
@@ -41,25 +44,25 @@ function consoleError(message: string, ...values: unknown[]) {
 }
 
 export function trace(message = '', data?: unknown) {
-  monitoring.addBreadcrumb(data ? `${message} ${asJson(data)}` : message)
+  monitoring.addBreadcrumb(withoutQueries(data ? `${message} ${asJson(data)}` : message))
 }
 
 export const debug = trace
 
 export function info(message = '', properties: unknown = {}) {
-  monitoring.logMessage(message, INFO, propertyTexts(properties))
+  monitoring.logMessage(withoutQueries(message), INFO, propertyTexts(properties))
 }
 
 export function warn(message = '', properties: unknown = {}) {
   const texts = propertyTexts(properties)
   consoleWarn(message, texts)
-  monitoring.logMessage(message, WARNING, texts)
+  monitoring.logMessage(withoutQueries(message), WARNING, texts)
 }
 
 export function error(message = '', properties: unknown = {}) {
   const texts = propertyTexts(properties)
   consoleError(message, texts)
-  monitoring.logMessage(message, ERROR, texts)
+  monitoring.logMessage(withoutQueries(message), ERROR, texts)
 }
 
 export const screen = (name = '') => monitoring.addBreadcrumb(`screen: ${name}`)

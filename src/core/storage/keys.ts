@@ -3,14 +3,18 @@ import {CONFIG_STORE_KEY_VERSION, DOWNLOADS_ASYNC_STORAGE_VERSION, REGIONINFO_ST
 /** The only keys that the storage accepts. All are created in this file, with a function that says what happens to the value on sign-out. */
 export type StoredKey = string & {readonly 'is declared in core/storage/keys.ts': true}
 
-const clearedKeys: StoredKey[] = []
-/** Keys whose values are removed on sign-out. */
-export const userKeys: readonly StoredKey[] = clearedKeys
+/** What a sign-out removes, and what it sets to null. */
+export const userKeys = {removed: [] as StoredKey[], setToNull: [] as StoredKey[]}
 
 /** The value is removed on sign-out. */
 function clearedOnSignOut<Key extends string>(key: Key): Key & StoredKey {
-  clearedKeys.push(key as Key & StoredKey)
+  userKeys.removed.push(key as Key & StoredKey)
   return key as Key & StoredKey
+}
+/** The value is null after a sign-out. */
+function nullAfterSignOut(key: string): StoredKey {
+  userKeys.setToNull.push(key as StoredKey)
+  return key as StoredKey
 }
 const perUserParts: string[] = []
 /** The value stays until the same user signs in again. The key also contains the user's id, so that no other user reads it. `keyOf` adds it. */
@@ -57,7 +61,8 @@ export const SEARCH_HISTORY_KIDS_SUFFIX_KEY = 'kids'
 // Followed by the user's `sub` attribute
 export const SETTINGS_CACHE_KEY = keptPerUser('settingscache')
 export const SORT_SETTINGS_KEY = keptOnDevice('sort_settings')
-export const SELECTEDWORDMARK_KEY = clearedOnSignOut('selectedWordmark')
+export const SELECTEDWORDMARK_KEY = nullAfterSignOut('selectedWordmark')
+export const PREVIOUSWORDMARK_KEY = nullAfterSignOut('previousWordmark')
 
 // Followed by a show id; plain text, not JSON
 export const EXTRAS_VIEW_PREFIX_KEY = keptOnDevice('elvk-')
@@ -72,8 +77,8 @@ export const LAST_LOGIN_KEY = keptOnDevice('lastLoginMessage')
 export const HAS_SHOWN_FIRST_TIME_DOWNLOAD_MODAL = keptOnDevice('hasShownFirstTimeDownloadModal')
 export const DISPLAY_ANDROID_AUTO_MODAL_ASYNC_KEY = keptOnDevice('DISPLAY_ANDROID_AUTO_MODAL')
 
-const CURATED_MIX_KEY = keptPerUser(' - curatedMixStorage')
-export const curatedMixStorageKey = (username: string) => `${username}${CURATED_MIX_KEY}` as StoredKey
+const CURATED_MIX_STORAGE = keptPerUser(' - curatedMixStorage')
+export const curatedMixStorageKey = (username: string) => `${username}${CURATED_MIX_STORAGE}` as StoredKey
 
 /** Set while all downloads are being deleted. */
 export const DELETING_DOWNLOADS = keptOnDevice('deletingDownloads')
@@ -91,6 +96,7 @@ export const getAllAsyncKeys = (): string[] => [
   SETTINGS_CACHE_KEY,
   SORT_SETTINGS_KEY,
   SELECTEDWORDMARK_KEY,
+  PREVIOUSWORDMARK_KEY,
   EXTRAS_VIEW_PREFIX_KEY,
   CACHED_USER_KEY,
   '@MemoryStorage',

@@ -52,7 +52,8 @@ export async function removeAsyncStorageItem(key: StoredKey | null | undefined):
   }
 }
 
-export const clearUserEntries = () => Promise.all(userKeys.map(removeAsyncStorageItem))
+export const clearUserEntries = () =>
+  Promise.all([...userKeys.removed.map(removeAsyncStorageItem), ...userKeys.setToNull.map(key => setAsyncStorageItem(key, null))])
 
 export async function getAllAsyncStorageKeys(): Promise<StoredKey[] | null> {
   try {

@@ -11,13 +11,13 @@ export type QueryIdType = keyof typeof QUERY_ID_TYPE
 type SearchResultType = 'series' | 'season' | 'curatedmix'
 type Id = string | null | undefined
 
-type Origin = {
+type AnalyticsState = {
   queryIds: Partial<Record<QueryIdType, Id>>
   homescreenName?: Id
   currentTab: TabName | null
   navigatedToShowPageFrom?: SearchResultType
 }
-const origin = moduleState('user', (): Origin => ({queryIds: {}, currentTab: null}))
+const state = moduleState('user', (): AnalyticsState => ({queryIds: {}, currentTab: null}))
 
 /** Events of the show page. In the search tab they get the query id of the search. */
 const SHOW_QUERY_ID_EVENTS: string[] = [
@@ -36,37 +36,37 @@ const SHOW_QUERY_ID_EVENTS: string[] = [
 ]
 
 export function setAnalyticsHomescreenName(name?: string | null) {
-  origin.value.homescreenName = name
+  state.value.homescreenName = name
 }
 
 export function setAnalyticsSeriesQueryID(queryId: Id) {
-  origin.value.queryIds.SERIES = queryId
+  state.value.queryIds.SERIES = queryId
 }
 
 export function setAnalyticsSeasonQueryID(queryId: Id) {
-  origin.value.queryIds.SEASON = queryId
+  state.value.queryIds.SEASON = queryId
 }
 
 export function setAnalyticsEpisodeQueryID(queryId: Id) {
-  origin.value.queryIds.EPISODE = queryId
+  state.value.queryIds.EPISODE = queryId
 }
 
 export function setAnalyticsCuratedMixQueryID(queryId: Id) {
-  origin.value.queryIds.CURATEDMIX = queryId
+  state.value.queryIds.CURATEDMIX = queryId
 }
 
 export function setAnalyticsCurrentTab(tab: TabName) {
-  origin.value.currentTab = tab
+  state.value.currentTab = tab
 }
 
-export const getAnalyticsCurrentTab = (): TabName | null => origin.value.currentTab
+export const getAnalyticsCurrentTab = (): TabName | null => state.value.currentTab
 
 export function setAnalyticsNavigatedToShowPageFrom(itemType?: SearchResultType) {
-  origin.value.navigatedToShowPageFrom = itemType
+  state.value.navigatedToShowPageFrom = itemType
 }
 
 function getQueryId(eventName: string, queryIdType?: QueryIdType): Id | Id[] {
-  const {queryIds, currentTab, navigatedToShowPageFrom} = origin.value
+  const {queryIds, currentTab, navigatedToShowPageFrom} = state.value
   if (queryIdType) return queryIds[queryIdType]
   if (SHOW_QUERY_ID_EVENTS.includes(eventName) && currentTab === TAB_SEARCH) return navigatedToShowPageFrom === 'series' ? queryIds.SERIES : queryIds.SEASON
   if (eventName === EVENTS.SEARCH_RESULTS) return [queryIds.SERIES, queryIds.SEASON, queryIds.EPISODE]
@@ -75,5 +75,5 @@ function getQueryId(eventName: string, queryIdType?: QueryIdType): Id | Id[] {
 
 export function getDefaultProps(eventName: string, queryIdType?: QueryIdType): Record<string, unknown> {
   const isTestEnvironment = ENV_NAME === 'DEV' || ENV_NAME === 'STAGE'
-  return {query_id: getQueryId(eventName, queryIdType), homescreen_name: origin.value.homescreenName, ...(isTestEnvironment && {environment: ENV_NAME})}
+  return {query_id: getQueryId(eventName, queryIdType), homescreen_name: state.value.homescreenName, ...(isTestEnvironment && {environment: ENV_NAME})}
 }

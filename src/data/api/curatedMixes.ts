@@ -1,7 +1,7 @@
 import {filterExclusiveEpisodes} from '#/data/content/media'
 import type {CuratedMix, Episode} from '#/data/content/records'
 import {type FetchPolicy, graphqlClient} from '#/data/graphql/client'
-import {getCuratedMix} from '#/data/graphql/documents/content'
+import {getCuratedMix, getCuratedMixTitle} from '#/data/graphql/documents/content'
 import {getUserId} from '#/data/session/currentUser'
 import {withFallback} from './failures'
 
@@ -34,3 +34,11 @@ export async function queryCuratedMix(o: Options): Promise<CuratedMixPage> {
 }
 
 export const fetchCuratedMix = (o: Options): Promise<CuratedMixPage> => withFallback('fetchCuratedMix', emptyPage, () => queryCuratedMix(o))
+
+export async function fetchCuratedMixTitle({curatedMixId, fetchPolicy = 'cache-first'}: Pick<Options, 'curatedMixId' | 'fetchPolicy'>): Promise<string> {
+  if (!curatedMixId) return ''
+  return withFallback('fetchCuratedMix', '', async () => {
+    const {data} = await graphqlClient.query<CuratedMixData>({query: getCuratedMixTitle, variables: {curatedMixID: curatedMixId}, fetchPolicy})
+    return data.getCuratedMix?.title ?? ''
+  })
+}

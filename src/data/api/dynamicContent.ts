@@ -37,13 +37,13 @@ const FIELDS = `
     curatedMix { ${CuratedMixCardFields} episodeCount }
   }`
 
-type Cache = Record<string, {content: DynamicContent; timestamp: number}>
+type DynamicContentCache = Record<string, {content: DynamicContent; timestamp: number}>
 
-const cache = moduleState('user', (): Cache => ({}))
+const cache = moduleState('user', (): DynamicContentCache => ({}))
 let isLoaded = false
 
 export async function loadCache(): Promise<void> {
-  const stored = await getAsyncStorageItem<Cache>(DYNAMIC_CONTENT_KEY, {})
+  const stored = await getAsyncStorageItem<DynamicContentCache>(DYNAMIC_CONTENT_KEY, {})
   cache.value = stored && typeof stored === 'object' ? stored : {}
   isLoaded = true
 }

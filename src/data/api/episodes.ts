@@ -91,7 +91,7 @@ export async function fetchEpisodeForDownload({episodeId}: {episodeId?: string |
 export async function fetchLatestEpisodeForSeries({seriesID}: {seriesID?: string | null}): Promise<Partial<Episode>> {
   const user = getUserId()
   if (!user || !seriesID) return {}
-  return withFallback('fetchLatestEpisodeForSeries', {}, async () => {
+  return withFallback('fetchEpisodesBySeries', {}, async () => {
     const {data} = await graphqlClient.query<{episodesBySeries?: ModelConnection<Episode> | null}>({
       query: episodesBySeries,
       variables: {seriesID, user, limit: 1, sortDirection: 'DESC'},
@@ -234,7 +234,7 @@ async function forEachPage({seriesID, filter, fetchPolicy = 'network-only'}: Who
 /** If a page fails, returns the episodes of the pages before it. */
 export async function fetchAllEpisodesForSeries(series: WholeSeries): Promise<Episode[]> {
   const episodes: Episode[] = []
-  await withFallback('fetchAllEpisodesForSeries', undefined, () => forEachPage(series, page => episodes.push(...page)))
+  await withFallback('fetchMoreEpisodesBySeries', undefined, () => forEachPage(series, page => episodes.push(...page)))
   return episodes
 }
 

@@ -1,5 +1,5 @@
 import {beforeEach, describe, expect, test} from 'vitest'
-import {configureImageService, findAudioHostIdentifier, getEpisodeImage, getEpisodeImageOrCinemagraph, getImageUrlByWidth} from './artwork'
+import {configureImageService, findAudioHostIdentifier, getEpisodeImage, getEpisodeImageOrCinemagraph, getImageUrlByWidth, isVideoUrl} from './artwork'
 import type {DownloadedEpisodeItem, ImageAsset} from './records'
 
 const picture = (width: number | null, folder = 'a'): ImageAsset => ({url: `https://host/${folder}/${width}.jpg`, width})
@@ -48,6 +48,7 @@ describe('the image of an episode is', () => {
     const moving = {...episode, images: [picture(1400)], cinemagraphs: [], season: {id: '7-1', cinemagraphs: [{url: 'season.mp4'}]}}
     const source = getEpisodeImageOrCinemagraph({episode: moving})
     expect(source).toEqual({uri: 'season.mp4'})
+    expect([source, getEpisodeImageOrCinemagraph({episode}), 'season.mp4', null].map(isVideoUrl)).toEqual([true, false, false, false])
   })
 })
 

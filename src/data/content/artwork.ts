@@ -184,6 +184,10 @@ export function getEpisodeImageOrCinemagraph({
 
 export const getAvatarImage = (images?: Images): ImageSource => sourceOf(images?.[0]?.url, defaultAvatar)
 
+/** Whether `getEpisodeImageOrCinemagraph` has returned a cinemagraph. */
+export const isVideoUrl = (source?: ImageSource | string | null): boolean =>
+  typeof source === 'object' && source !== null && source.uri.split('.').at(-1) === 'mp4'
+
 // ---- Trailers
 
 type WithSeries = {series?: Partial<Series> | null} | null

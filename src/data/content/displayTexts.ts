@@ -148,16 +148,32 @@ export function generateAndroidSubtitle({
   return join([label, seriesTitle], ' | ')
 }
 
-// ---- Badges and sizes
+// ---- Badges and counts
 
 export const getBadgeText = (episodeType?: string | null): 'trailer' | 'bonus' | null =>
   episodeType === EPISODE_TYPE_TRAILER || episodeType === EPISODE_TYPE_BONUS ? episodeType : null
+
+export function formatListenerCount(count: Amount): string | null {
+  if (!count) return null
+  if (count < 1000) return 'Trending'
+  return count < 1_000_000 ? `${Math.floor(count / 1000)}K Listeners` : `${Math.floor(count / 1_000_000)}M Listeners`
+}
+
+export {capitalize as capitalizeFirstLetter} from '#/core/text'
+
+const FILE_SIZE_UNITS: Record<string, {short: string; long: string} | undefined> = {
+  b: {short: 'B', long: 'bytes'},
+  kb: {short: 'KB', long: 'kilobytes'},
+  mb: {short: 'MB', long: 'megabytes'},
+  gb: {short: 'GB', long: 'gigabytes'},
+}
+export const getFileSizeSuffix = (unit: string, isLong = false): string => FILE_SIZE_UNITS[unit]?.[isLong ? 'long' : 'short'] ?? ''
 
 const MEGABYTE = 1024 ** 2
 const GIGABYTE = 1024 ** 3
 
 /** In whole gigabytes or megabytes; anything smaller is 0. */
 export function formatFileSize(bytes: number, isLong = false): string {
-  if (bytes > GIGABYTE) return `${Math.round(bytes / GIGABYTE)} ${isLong ? 'gigabytes' : 'GB'}`
-  return `${bytes > MEGABYTE ? Math.round(bytes / MEGABYTE) : 0} ${isLong ? 'megabytes' : 'MB'}`
+  if (bytes > GIGABYTE) return `${Math.round(bytes / GIGABYTE)} ${getFileSizeSuffix('gb', isLong)}`
+  return `${bytes > MEGABYTE ? Math.round(bytes / MEGABYTE) : 0} ${getFileSizeSuffix('mb', isLong)}`
 }

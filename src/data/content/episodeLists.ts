@@ -1,4 +1,4 @@
-import {isEpisodeComplete} from './progress'
+import {getEpisodeBookmark, isEpisodeComplete} from './progress'
 import type {DownloadedEpisodeItem, Episode} from './records'
 
 export const SORT_NEW_TO_OLD = 'SortNew'
@@ -44,6 +44,10 @@ const sortByKey =
 
 export const sortByKeyAscending = sortByKey(1)
 export const sortByKeyDescending = sortByKey(-1)
+
+/** Keeps the last item of each key. Keys that are whole numbers come first, in ascending order, as in any object. */
+export const deduplicateByKey = <Item>(list: readonly Item[], getKey: (item: Item) => string): Item[] =>
+  Object.values(Object.fromEntries(list.map(item => [getKey(item), item])))
 
 export function sortEpisodes<Item extends Partial<Episode>>({
   episodes,
@@ -108,9 +112,24 @@ export function filterBy<Item extends Episode>({
   }
 }
 
+type ListOf<Item, Extracted, Returned> = ParentIds & {
+  episodes?: readonly Item[] | null
+  /** Returns the record with the ids of show and season. */
+  itemExtractor: (item: Item) => Extracted
+  returnedItemExtractor?: (item: Extracted) => Returned
+}
+
 /** Filters by show and, if there is one, by season. */
-const reduceBySeriesAndSeason = ({episodes, seriesID, seasonID}: ParentIds & {episodes: Episode[]}): Episode[] =>
-  episodes.filter(episode => episode.seriesID === seriesID && (!seasonID || episode.seasonID === seasonID))
+export function reduceBySeriesAndSeason<Item, Extracted extends ParentIds, Returned = Extracted>({
+  episodes,
+  seriesID,
+  seasonID,
+  itemExtractor,
+  returnedItemExtractor = item => item as unknown as Returned,
+}: ListOf<Item, Extracted, Returned>): Returned[] {
+  const found = (episodes ?? []).map(itemExtractor).filter(item => item.seriesID === seriesID && (!seasonID || item.seasonID === seasonID))
+  return found.map(returnedItemExtractor)
+}
 
 export function getFilteredEpisodes<Item extends Episode>({
   episodes = [],
@@ -129,8 +148,52 @@ export function getFilteredEpisodes<Item extends Episode>({
     case Filter.FILTER_UNPLAYED:
       return episodes.filter(({id}) => !completedEpisodeIDs.has(id))
     case Filter.FILTER_DOWNLOADS:
-      return reduceBySeriesAndSeason({episodes: downloadedEpisodes.map(({episodeData}) => episodeData.episode), seriesID, seasonID})
+      return reduceBySeriesAndSeason({episodes: downloadedEpisodes, seriesID, seasonID, itemExtractor: ({episodeData}) => episodeData.episode})
     default:
       return [...episodes]
   }
+}
+
+// ---- Lists with several copies of an episode
+
+type MaybeEpisodes<Item> = readonly (Item | null | undefined)[]
+
+const isPresent = <Item>(item: Item | null | undefined): item is Item => Boolean(item)
+
+/** Keeps the copy with the newest progress, in the order of `deduplicateByKey`. */
+export function filterDuplicateEpisodes<Item extends Episode>(episodes: MaybeEpisodes<Item>): Item[] {
+  const kept: Record<string, Item> = {}
+  for (const episode of episodes.filter(isPresent)) {
+    const previous = kept[episode.id]
+    const previousDate = getEpisodeBookmark(previous)?.updatedAt
+    const date = getEpisodeBookmark(episode)?.updatedAt
+    if (!previous || (previousDate && date && date > previousDate)) kept[episode.id] = episode
+  }
+  return Object.values(kept)
+}
+
+type ScrubbedEpisodes<Item> = {scrubbedEpisodes: Item[]; scrubbedCompletedEpisodes: Item[]}
+
+export function filterScrubbedEpisodesByProperty<Item extends Episode>(
+  episodes: readonly Item[],
+  completedEpisodes: readonly Item[],
+  property: keyof Item,
+  value: unknown,
+): ScrubbedEpisodes<Item> {
+  const matches = (episode: Item) => episode[property] === value
+  return {scrubbedEpisodes: episodes.filter(matches), scrubbedCompletedEpisodes: completedEpisodes.filter(matches)}
+}
+
+/** Returns the episodes of a season, or of a show without seasons, each of them once. */
+export function filterScrubbedEpisodes<Item extends Episode>({
+  episodes,
+  completedEpisodes,
+  seriesID,
+  hasSeasons,
+  seasonID,
+}: ParentIds & {episodes: MaybeEpisodes<Item>; completedEpisodes: MaybeEpisodes<Item>; hasSeasons?: boolean}): ScrubbedEpisodes<Item> {
+  const seen = new Set<string>()
+  const firstCopies = completedEpisodes.filter(isPresent).filter(({id}) => !seen.has(id) && seen.add(id))
+  const [property, value] = hasSeasons ? (['seasonID', seasonID] as const) : (['seriesID', seriesID] as const)
+  return filterScrubbedEpisodesByProperty(filterDuplicateEpisodes(episodes), firstCopies, property, value)
 }

@@ -1,5 +1,5 @@
 import {expect, test} from 'vitest'
-import {choosePlace, isEpisodeComplete, type WaitingPlace} from './progress'
+import {choosePlace, getLatestBookmark, isEpisodeComplete, type WaitingPlace} from './progress'
 
 const played = (percentageCompleted: number) => ({listeningHistory: {items: [{percentageCompleted}, {percentageCompleted: 1}]}})
 
@@ -11,6 +11,17 @@ test.each([
   ['an episode that was never played is not complete', {episode: {}}, false],
 ])('%s', (_title, progress, complete) => {
   expect(isEpisodeComplete(progress)).toBe(complete)
+})
+
+const [early, late] = ['2024-01-05T08:00:00.000Z', '2024-01-05T08:00:00.001Z']
+test.each([
+  [early, late, late],
+  [late, early, late],
+  [undefined, early, early],
+  [early, null, early],
+  [undefined, null, null],
+])('of %s and %s, the later date is %s', (first, second, latest) => {
+  expect(getLatestBookmark(first, second)).toBe(latest)
 })
 
 const at = (time: string) => `2024-01-01T${time}:00.000Z`

@@ -23,6 +23,13 @@ export function withHistory<Changed extends Partial<Episode>>(episode: Changed, 
   return {...episode, listeningHistory: {...episode.listeningHistory, items: [{...previous, ...entry}, ...items.filter(item => item !== previous)]}}
 }
 
+/** Returns the later of two dates. */
+export function getLatestBookmark<Second extends string | null | undefined>(first: string | null | undefined, second: Second): string | Second {
+  if (!first) return second
+  if (!second) return first
+  return Date.parse(first) > Date.parse(second) ? first : second
+}
+
 /** Falls back to the episode's stored progress if the percentage is missing or invalid, but not if it is 0. */
 export function isEpisodeComplete({episode, percentageCompleted}: {episode?: Partial<Episode> | null; percentageCompleted?: number | null} = {}): boolean {
   const isValid = typeof percentageCompleted === 'number' && percentageCompleted >= 0

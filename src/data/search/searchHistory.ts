@@ -1,6 +1,7 @@
 import {warn} from '#/core/logger/logger'
 import {keyOf, SEARCH_HISTORY_PREFIX_KEY, type StoredKey} from '#/core/storage/keys'
 import {getAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
+import {getSorting, stableSort} from '#/core/values'
 import {APP_MODES, getModeInForce, getSearchSuffixByAppMode} from '#/data/content/appMode'
 import {getUserId} from '#/data/session/currentUser'
 import type {AppThunk, RootState} from '#/data/store/rootReducer'
@@ -56,7 +57,7 @@ export const putSearchHistory =
     if (!RESULT_TYPES.includes(resultType) || !id || !title || !image) return warn('putSearchHistory:: invalid inputs')
     if (!showTypes) warn('putSearchHistory:: missing showTypes')
     const others = getState().search.searchHistory.filter(entry => entry.data.id !== id)
-    const newestFirst = [...others, {ts: Date.now(), data}].sort((a, b) => b.ts - a.ts)
+    const newestFirst = stableSort([...others, {ts: Date.now(), data}], getSorting('desc', 'ts'))
     dispatch(setPersistentSearchHistory(newestFirst.slice(0, MAX_ENTRIES)))
   }
 

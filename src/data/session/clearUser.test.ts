@@ -45,13 +45,13 @@ test('sign-out resets the store, except for the fields that belong to the device
   })
 })
 
-test('sign-out removes the stored keys that belong to neither the device nor a user id', async () => {
+test('sign-out clears the stored keys that belong to neither the device nor a user id', async () => {
   const all = Object.values(keys).filter(key => typeof key === 'string' && key !== '') as string[]
   for (const key of all) await keyValue.write(key, '"filled"')
   await legacy_createStore(rootReducer, undefined, applyMiddleware<AppDispatch>(thunk)).dispatch(clearUser())
 
-  const left = await keyValue.keys()
-  expect(all.filter(key => !left.includes(key)).sort()).toEqual(
+  const values = await Promise.all(all.map(key => keyValue.read(key)))
+  expect(all.filter((_key, index) => values[index] !== '"filled"').sort()).toEqual(
     [
       'DYNAMIC_CONTENT',
       'brimolaCachedUser',
@@ -62,6 +62,7 @@ test('sign-out removes the stored keys that belong to neither the device nor a u
       'hasSignedIn',
       'mostRecentHistory',
       'mostRecentHistory_kids',
+      'previousWordmark',
       'selectedWordmark',
     ].sort(),
   )

@@ -116,6 +116,7 @@ const getDeviceDefaults = (): Required<Omit<DeviceSettings, 'isAtmosEnabled'>> =
   downloadsAllowWiFiOnly: false,
   downloadsDeletePlayedEpisodes: false,
   downloadsNewEpisodes: null,
+  isVideoEnabled: false,
   videoWifiOnly: false,
   audioOnlyDownload: false,
   toggleDate: serverNow(),

@@ -52,7 +52,7 @@ test('forced offline does not change the reported network state', () => {
 
 describe('the home page', () => {
   const [home, kids] = ['home', 'home-kids'].map(value => ({name: value, type: 'filter', value}))
-  const restore = (selectedWordmark = kids ?? null) => store.dispatch({type: REHYDRATE_WORDMARK, payload: {selectedWordmark}})
+  const restore = (selectedWordmark = kids ?? null) => store.dispatch({type: REHYDRATE_WORDMARK, payload: {selectedWordmark, previousWordmark: null}})
 
   test("the user's choice overrides the stored one", () => {
     store.dispatch({type: SET_WORDMARK, payload: {selectedWordmark: home ?? null}})

@@ -2,6 +2,7 @@ import {episodeHasVideo, isEpisodeExclusive} from '#/data/content/media'
 import {choosePlace, getEpisodeBookmark, isEpisodeComplete} from '#/data/content/progress'
 import type {Episode, ListeningHistory} from '#/data/content/records'
 import {hasBrimolaPlus} from '#/data/content/tier'
+import {SCREEN_PLAYER} from '#/data/screens'
 import {SKIP_SECONDS} from '#/platform/player/timeSteps'
 import type {RootState} from './rootReducer'
 import {selectIsModalOpen} from './slices/modal'
@@ -21,6 +22,9 @@ export const hasNetwork = ({netInfo}: Pick<RootState, 'netInfo'>): boolean => ne
 export const isInCar = ({carplay, media}: Pick<RootState, 'carplay' | 'media'>): boolean => carplay.connected || media.hasAttachedToAndroidAuto
 /** The user may be looking at the app: on the phone, or on a car's screen while the phone is locked. */
 export const isInView = (state: Pick<RootState, 'screen' | 'carplay' | 'media'>): boolean => state.screen.appState === 'active' || isInCar(state)
+
+/** The full-screen player is open. It counts as the current screen once it has finished opening. */
+export const isPlayerScreen = ({screen}: Pick<RootState, 'screen'>): boolean => screen.currentScreen === SCREEN_PLAYER
 
 type PlaybackState = Pick<RootState, 'audioPlayer' | 'chromecast'>
 

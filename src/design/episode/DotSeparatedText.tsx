@@ -15,7 +15,9 @@ type DotSeparatedTextProps = {
   elementOneTestID?: string
   elementTwoTestID?: string
   elementThreeTestID?: string
+  accessibilityLabelOne?: string
   accessibilityLabelTwo?: string
+  accessibilityLabelThree?: string
   overrideStyle?: StyleProp<TextStyle>
   overrideDotStyle?: StyleProp<ViewStyle>
   containerStyle?: StyleProp<ViewStyle>
@@ -24,9 +26,9 @@ type DotSeparatedTextProps = {
 export function DotSeparatedText({textStyle = 'bodyMuted12', overrideStyle, overrideDotStyle, containerStyle, ...props}: DotSeparatedTextProps) {
   if (!props.elementOne && !props.elementTwo) return null
   const shown = [
-    {name: 'one', text: props.elementOne, testID: props.elementOneTestID},
+    {name: 'one', text: props.elementOne, testID: props.elementOneTestID, label: props.accessibilityLabelOne},
     {name: 'two', text: props.elementTwo, testID: props.elementTwoTestID, label: props.accessibilityLabelTwo},
-    {name: 'three', text: props.elementThree, testID: props.elementThreeTestID},
+    {name: 'three', text: props.elementThree, testID: props.elementThreeTestID, label: props.accessibilityLabelThree},
   ].filter(({text}) => text)
   return (
     <View style={[styles.row, containerStyle]}>

@@ -5,18 +5,27 @@ import {filledShare} from './filledShare'
 type ProgressBarProps = {
   /** 0 to 100. */
   percent?: number | null
+  borderHasBottomRadius?: boolean
   borderHasRadius?: boolean
   containerStyle?: StyleProp<ViewStyle>
   rightBarStyle?: StyleProp<ViewStyle>
 }
 
-export function ProgressBar({percent = 0, borderHasRadius = false, containerStyle, rightBarStyle}: ProgressBarProps) {
+export function ProgressBar({percent = 0, borderHasBottomRadius = true, borderHasRadius = false, containerStyle, rightBarStyle}: ProgressBarProps) {
   const filled = filledShare(percent)
   if (!filled) return null
   const isFull = filled === 100
   return (
     <View style={[styles.bar, containerStyle]} testID="progress-bar-simple">
-      <View style={[styles.filled, {width: `${filled}%`}, styles.bottomLeft, isFull && styles.bottomRight, borderHasRadius && styles.leftEnd]} />
+      <View
+        style={[
+          styles.filled,
+          {width: `${filled}%`},
+          borderHasBottomRadius && styles.bottomLeft,
+          borderHasBottomRadius && isFull && styles.bottomRight,
+          borderHasRadius && styles.leftEnd,
+        ]}
+      />
       {!isFull && <View style={[styles.rest, {width: `${100 - filled}%`}, styles.bottomRight, borderHasRadius && styles.rightEnd, rightBarStyle]} />}
     </View>
   )

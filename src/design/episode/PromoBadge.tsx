@@ -1,4 +1,4 @@
-import {StyleSheet, View} from 'react-native'
+import {type ImageStyle, type StyleProp, StyleSheet, View} from 'react-native'
 import expandedBadge from '#/assets/images/bbadge-expanded.png'
 import shortBadgeImage from '#/assets/images/bbadge-short.png'
 import {getSeriesDescription} from '#/data/content/exclusivity'
@@ -19,15 +19,17 @@ type PromoBadgeProps = {
   series?: Partial<Series> | null
   shortBadge?: boolean
   textColor?: string
+  /** For the badge of an episode or season. */
+  promoBadgeStyle?: StyleProp<ImageStyle>
 }
 
 /** Marks Plus content. Plus users see it on shows only, not on episodes and seasons. */
-export function PromoBadge({episode, season, exclusiveSeason, series, ...seriesProps}: PromoBadgeProps) {
+export function PromoBadge({episode, season, exclusiveSeason, series, promoBadgeStyle, ...seriesProps}: PromoBadgeProps) {
   const isPlusUser = useIsEntitled()
   if (episode || season) {
     const isExclusive = episode ? isEpisodeExclusive({episode}) : exclusiveSeason
     if (!isExclusive || isPlusUser) return null
-    return <Image local source={shortBadgeImage} resizeMode="contain" style={styles.short} testID="promo-badge" />
+    return <Image local source={shortBadgeImage} resizeMode="contain" style={[styles.short, promoBadgeStyle]} testID="promo-badge" />
   }
   return series ? <SeriesBadge series={series} {...seriesProps} /> : null
 }

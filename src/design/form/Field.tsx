@@ -10,7 +10,7 @@ import {
 } from 'react-native'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {Text} from '#/design/Text'
-import {authStyles} from '#/design/tokens/authStyles'
+import {authStyles, getInputStyle} from '#/design/tokens/authStyles'
 import {useFont} from '#/design/tokens/loadFonts'
 import {textStyles} from '#/design/tokens/textStyles'
 import {useRevealError} from './useRevealError'
@@ -84,7 +84,7 @@ export function Field({
           accessibilityLabel={accessibilityLabel}
           accessibilityHint={message || undefined}
           testID={testIdInput}
-          style={[authStyles.input, hasError && authStyles.inputError, styles.input, children !== undefined && styles.besideSwitch]}
+          style={[getInputStyle(hasError), styles.input, children !== undefined && styles.besideSwitch]}
         />
         {children}
       </View>

@@ -12,6 +12,8 @@ type ImageProps = {
   source?: ImageSource | null
   /** For bundled images: renders `source` as it is, without the placeholder. */
   local?: boolean
+  /** 'immutable': an image that has been fetched once is never requested again. */
+  cacheMethod?: keyof typeof CACHE_POLICY
   style?: StyleProp<ImageStyle>
   resizeMode?: ImageResizeMode
   eager?: boolean
@@ -29,13 +31,15 @@ const CONTENT_FIT: Record<ImageResizeMode, PlatformImageProps['contentFit']> = {
   none: 'none',
 }
 
-export function Image({source, local = false, resizeMode = 'cover', accessibilityLabel = '', ...rest}: ImageProps) {
+const CACHE_POLICY = {immutable: 'memory-disk', none: 'none'} as const
+
+export function Image({source, local = false, cacheMethod = 'immutable', resizeMode = 'cover', accessibilityLabel = '', ...rest}: ImageProps) {
   const isRemote = !local && typeof source === 'object' && Boolean(source?.uri)
   return (
     <Picture
       source={(local || isRemote ? source : defaultArtwork) as PlatformImageProps['source']}
       placeholder={isRemote ? (defaultArtwork as PlatformImageProps['placeholder']) : undefined}
-      cachePolicy="memory-disk"
+      cachePolicy={CACHE_POLICY[cacheMethod]}
       contentFit={CONTENT_FIT[resizeMode]}
       accessibilityLabel={accessibilityLabel}
       {...rest}

@@ -1,6 +1,7 @@
 // The palette behind the semantic names below.
 const base = {
   PRIMARY: '#0F2D31',
+  PRIMARY90: 'rgba(15, 45, 49, 0.9)',
   SECONDARY: '#005A69',
   SECONDARY70: 'rgba(0, 90, 104, 0.7)',
   SECONDARY80: 'rgba(0, 90, 104, 0.8)',
@@ -34,6 +35,7 @@ export const colors = {
   CloudyBlue: '#b9d3d4',
   Divider: 'rgba(231, 229, 223, 0.3)',
   Downy: '#63CDC6',
+  Grey: '#808080',
   HawkesBlue: '#CCECFC',
   LightBlue: '#9cdaeb',
   LightGrey: '#c7c7cc',
@@ -52,6 +54,7 @@ export const colors = {
   GoldenFizz: '#DAFF44',
 
   PrimaryBackground: base.PRIMARY,
+  PrimaryBackground90: base.PRIMARY90,
   SecondaryBackground: base.SECONDARY,
   VideoToggleSelected: base.SECONDARY,
   SecondaryBackground70: base.SECONDARY70,

@@ -2,7 +2,7 @@ import type {TextStyle} from 'react-native'
 import {colors} from './colors'
 import {CONDENSED_FONT, DEFAULT_FONT, FIELD_GOTHIC} from './fonts'
 
-const {FONT_300, FONT_400, FONT_500, FONT_700} = DEFAULT_FONT
+const {FONT_300, FONT_400, FONT_500, FONT_700, FONT_900} = DEFAULT_FONT
 const {CONDENSED_400, CONDENSED_600, CONDENSED_700} = CONDENSED_FONT
 const {NO_17, NO_36, NO_77} = FIELD_GOTHIC
 
@@ -10,18 +10,24 @@ const {NO_17, NO_36, NO_77} = FIELD_GOTHIC
 export const textStyles = {
   badge: {fontFamily: FONT_700, fontSize: 8, letterSpacing: 0.1, color: colors.White, textAlign: 'center', textTransform: 'uppercase'},
   body10: {fontFamily: FONT_300, fontSize: 10, lineHeight: 14, letterSpacing: 0, color: colors.OffWhite},
+  body10bold: {fontFamily: FONT_700, fontSize: 10, lineHeight: 14, letterSpacing: 0, color: colors.OffWhite},
+  body10_900: {fontFamily: FONT_900, fontSize: 10, lineHeight: 14, letterSpacing: 0, color: colors.OffWhite},
+  body10touchable: {fontFamily: FONT_300, fontSize: 10, lineHeight: 14, letterSpacing: 0, color: colors.LightBlue},
   body12: {fontFamily: FONT_300, fontSize: 12, lineHeight: 18, letterSpacing: 0, color: colors.OffWhite},
   body14: {fontFamily: FONT_300, fontSize: 14, lineHeight: 20, letterSpacing: 0, color: colors.OffWhite},
   body14regular: {fontFamily: FONT_400, fontSize: 14, lineHeight: 22, letterSpacing: 0, color: colors.White},
   body14Muted: {fontFamily: FONT_300, fontSize: 14, lineHeight: 20, letterSpacing: 0, color: colors.CloudyBlue},
   body16: {fontFamily: FONT_300, fontSize: 16, lineHeight: 24, letterSpacing: 0, color: colors.OffWhite},
   body16regular: {fontFamily: FONT_400, fontSize: 16, lineHeight: 24, letterSpacing: 0, color: colors.OffWhite},
+  body16highlight: {fontFamily: FONT_300, fontSize: 16, lineHeight: 24, letterSpacing: 0, color: colors.Highlight},
   body18: {fontFamily: FONT_300, fontSize: 18, lineHeight: 26, letterSpacing: 0, color: colors.OffWhite},
+  body18bold: {fontFamily: FONT_700, fontSize: 18, lineHeight: 26, letterSpacing: 0, color: colors.OffWhite},
   body20: {fontFamily: FONT_300, fontSize: 20, lineHeight: 28, letterSpacing: 0, color: colors.OffWhite},
   body20regular: {fontFamily: FONT_400, fontSize: 20, lineHeight: 28, letterSpacing: 0, color: colors.OffWhite},
   bodyMuted12: {fontFamily: FONT_300, fontSize: 12, lineHeight: 18, letterSpacing: 0, color: colors.CloudyBlue},
   bodyMuted14: {fontFamily: FONT_300, fontSize: 14, lineHeight: 22, letterSpacing: 0, color: colors.CloudyBlue},
   bodyMuted16: {fontFamily: FONT_300, fontSize: 16, lineHeight: 24, letterSpacing: 0, color: colors.CloudyBlue},
+  bodyMuted18: {fontFamily: FONT_300, fontSize: 18, lineHeight: 26, letterSpacing: 0, color: colors.CloudyBlue},
   buttonJumbo: {fontFamily: CONDENSED_700, fontSize: 16, letterSpacing: 2.29, color: colors.ModalDarkText, textAlign: 'center'},
   buttonLarge: {fontFamily: CONDENSED_700, fontSize: 14, letterSpacing: 2, color: colors.ModalDarkText, textAlign: 'center'},
   buttonLargeWhite: {fontFamily: CONDENSED_700, fontSize: 14, letterSpacing: 2, color: colors.White, textAlign: 'center'},
@@ -36,6 +42,7 @@ export const textStyles = {
   heading20: {fontFamily: FONT_700, fontSize: 20, lineHeight: 28, letterSpacing: 0, color: colors.OffWhite},
   heading20regular: {fontFamily: FONT_400, fontSize: 20, lineHeight: 28, letterSpacing: 0, color: colors.OffWhite},
   heading22: {fontFamily: FONT_700, fontSize: 22, lineHeight: 28, letterSpacing: 0, color: colors.OffWhite},
+  heading22White: {fontFamily: FONT_700, fontSize: 22, lineHeight: 28, letterSpacing: 0, color: colors.White},
   heading24White: {fontFamily: FONT_700, fontSize: 24, lineHeight: 24, letterSpacing: 0, color: colors.White},
   heading28: {fontFamily: FONT_700, fontSize: 28, lineHeight: 36, letterSpacing: 0, color: colors.OffWhite},
   heading28White: {fontFamily: FONT_700, fontSize: 28, lineHeight: 36, letterSpacing: 0, color: colors.White},
@@ -44,6 +51,13 @@ export const textStyles = {
   heading36White: {fontFamily: FONT_700, fontSize: 36, lineHeight: 36, letterSpacing: 0, color: colors.White},
   heading56: {fontFamily: FONT_400, fontSize: 48, lineHeight: 56, letterSpacing: 0, color: colors.OffWhite},
   tab16: {fontFamily: FONT_700, fontSize: 16, lineHeight: 20, letterSpacing: 0, color: colors.White},
+  headerBody14: {fontFamily: FONT_900, fontSize: 14, lineHeight: 18, letterSpacing: 0, color: colors.White},
+  headerBody16: {fontFamily: FONT_900, fontSize: 16, lineHeight: 20, letterSpacing: 0, color: colors.White},
+  headerBody18: {fontFamily: FONT_900, fontSize: 18, lineHeight: 22, letterSpacing: 0, color: colors.White},
+  headerBody28: {fontFamily: FONT_900, fontSize: 28, lineHeight: 36, letterSpacing: 0, color: colors.OffWhite},
+  body500: {fontFamily: FONT_500, fontSize: 16, lineHeight: 24, letterSpacing: -0.3, color: colors.White},
+  header700: {fontFamily: FONT_700, fontSize: 14, lineHeight: 16, letterSpacing: 2, color: colors.White},
+  header700_20: {fontFamily: FONT_700, fontSize: 14, lineHeight: 20, color: colors.White},
   badgeText: {fontFamily: CONDENSED_700, fontSize: 10, lineHeight: 14, letterSpacing: 0},
   linkedText: {fontFamily: FONT_700, fontSize: 12, lineHeight: 18, letterSpacing: 0, color: colors.White},
   notLinkedText: {fontFamily: FONT_300, fontSize: 12, lineHeight: 18, letterSpacing: 0, color: colors.White},
@@ -52,10 +66,12 @@ export const textStyles = {
   toggleSubText: {fontFamily: FONT_300, fontSize: 12, lineHeight: 18, letterSpacing: 0, color: colors.White},
   condensed10regular: {fontFamily: CONDENSED_400, fontSize: 10, lineHeight: 12, flex: 0},
   body18regular: {fontFamily: FONT_400, fontSize: 18, lineHeight: 26, color: colors.OffWhite},
+  bodyMuted18regular: {fontFamily: FONT_400, fontSize: 18, lineHeight: 26, letterSpacing: 0, color: colors.CloudyBlue},
   heading14regular: {fontFamily: FONT_400, fontSize: 14, lineHeight: 20, letterSpacing: 0, color: colors.White},
   player20: {fontFamily: FONT_700, fontSize: 20, lineHeight: 28, letterSpacing: 0, color: colors.White},
   condensed16: {fontFamily: CONDENSED_400, fontSize: 16, lineHeight: 24, color: colors.PaleGrey},
   heading16White: {fontFamily: FONT_700, fontSize: 16, lineHeight: 20, color: colors.White},
+  heading14White: {fontFamily: FONT_700, fontSize: 16, lineHeight: 20, color: colors.White},
   condensed14: {fontFamily: CONDENSED_400, fontSize: 14, lineHeight: 22, color: colors.White},
   condensed14semibold: {fontFamily: CONDENSED_600, fontSize: 14, lineHeight: 22},
   modalHeader28: {fontFamily: FONT_500, fontSize: 28, lineHeight: 36, letterSpacing: 0, textAlign: 'center'},
@@ -64,6 +80,8 @@ export const textStyles = {
   listeningStatsGenre: {fontFamily: NO_17, fontSize: 160, letterSpacing: 0, color: colors.Peacock},
   listeningStatsClosing: {fontFamily: NO_77, fontSize: 24, lineHeight: 24, letterSpacing: 0, color: colors.Peacock},
   listeningStatsTimes: {fontFamily: FONT_700, fontSize: 14, lineHeight: 20, letterSpacing: 0, color: colors.Obsidian},
+  listeningStats20Golden: {fontFamily: NO_77, fontSize: 20, lineHeight: 22, letterSpacing: 0, color: colors.GoldenFizz},
+  listeningStatsGolden: {fontFamily: NO_77, fontSize: 36, lineHeight: 36, letterSpacing: 0, color: colors.GoldenFizz, textAlign: 'center'},
   listeningStatsLabels: {fontFamily: NO_77, fontSize: 14, lineHeight: 16, letterSpacing: 0, color: colors.White, textAlign: 'center'},
   listeningStatsEpisodes: {fontFamily: NO_17, fontSize: 56, lineHeight: 58, letterSpacing: 0, color: colors.GoldenFizz},
   listeningStatsObsidian: {fontFamily: NO_36, fontSize: 38, letterSpacing: 0, color: colors.Obsidian},

@@ -1,8 +1,8 @@
-import {SELECTEDWORDMARK_KEY} from '#/core/storage/keys'
+import {PREVIOUSWORDMARK_KEY, SELECTEDWORDMARK_KEY} from '#/core/storage/keys'
 import {getAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
 import {setAppMode} from '#/data/store/actions/appMode'
 import type {AppThunk} from '#/data/store/rootReducer'
-import {REHYDRATE_WORDMARK, SET_WORDMARK, setRegionModes} from '#/data/store/slices/wordmark'
+import {REHYDRATE_WORDMARK, SET_PREVIOUS_WORDMARK, SET_WORDMARK, setRegionModes} from '#/data/store/slices/wordmark'
 import {resetSearch} from '#/navigation/rootNavigation'
 import {fetchRegionInfo, writeAsyncRegionInfo} from './regionInfo'
 import {defaultWordmarkSelection, getAppModeFromWordmark, isSiteModeEnabledForRegion, notEnabledForRegion, WORDMARK_HOMEPAGES, type Wordmark} from './wordmarks'
@@ -11,7 +11,7 @@ import {defaultWordmarkSelection, getAppModeFromWordmark, isSiteModeEnabledForRe
 export const rehydrateWordmark = (): AppThunk<Promise<Wordmark>> => async (dispatch, getState) => {
   const {site_mode: siteMode = {}, wordmark_list: wordmarkList} = getState().config
   const {region, regionEnabledModes} = getState().wordmark
-  const stored = await getAsyncStorageItem<Wordmark>(SELECTEDWORDMARK_KEY)
+  const [stored, previous] = await Promise.all([getAsyncStorageItem<Wordmark>(SELECTEDWORDMARK_KEY), getAsyncStorageItem<Wordmark>(PREVIOUSWORDMARK_KEY)])
 
   const isUnavailable =
     stored &&
@@ -23,7 +23,7 @@ export const rehydrateWordmark = (): AppThunk<Promise<Wordmark>> => async (dispa
   const wordmark = stored && !isUnavailable ? stored : defaultWordmarkSelection(wordmarkList)
   if (!getState().wordmark.rehydrationDisabled) {
     dispatch(setAppMode(getAppModeFromWordmark(wordmark, 'DEFAULT_MODE')))
-    dispatch({type: REHYDRATE_WORDMARK, payload: {selectedWordmark: wordmark}})
+    dispatch({type: REHYDRATE_WORDMARK, payload: {selectedWordmark: wordmark, previousWordmark: stored && previous}})
   }
   return wordmark
 }
@@ -38,7 +38,9 @@ export const setPersistentWordmark =
     dispatch({type: SET_WORDMARK, payload: {selectedWordmark: wordmark}})
     const mode = getAppModeFromWordmark(wordmark, getState().appMode.mode)
     if (mode) dispatch(setAppMode(mode))
+    dispatch({type: SET_PREVIOUS_WORDMARK, payload: {previousWordmark: previous}})
     void setAsyncStorageItem(SELECTEDWORDMARK_KEY, wordmark)
+    void setAsyncStorageItem(PREVIOUSWORDMARK_KEY, previous)
   }
 
 /** Fetches the site modes of the user's region. If that fails, the old ones stay. */

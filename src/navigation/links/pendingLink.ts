@@ -1,6 +1,6 @@
 import {useSyncExternalStore} from 'react'
 import {trace, warn} from '#/core/logger/logger'
-import type {AssistantParams} from '#/data/screens'
+import type {AlexaLinkParams} from '#/data/screens'
 import {onSignOut} from '#/data/session/signOutHooks'
 import type {AppThunk} from '#/data/store/rootReducer'
 import {disableRehydration} from '#/data/store/slices/wordmark'
@@ -36,12 +36,12 @@ onSignOut({
 const ROUTES_WITH_ID: readonly string[] = [DEEPLINK_ROUTES.SHOW, DEEPLINK_ROUTES.EPISODE, DEEPLINK_ROUTES.COLLECTION]
 
 /** Adds the parameters of the voice assistant to its link. Returns null if a required parameter or id is missing. */
-function withParams(link: ParsedDeeplink | null, assistant?: AssistantParams | null): ParsedDeeplink | null {
+function withParams(link: ParsedDeeplink | null, assistant?: AlexaLinkParams | null): ParsedDeeplink | null {
   if (link?.route === DEEPLINK_ROUTES.ALEXA) return assistant ? {...link, navProps: assistant} : null
   return link?.navProps || !ROUTES_WITH_ID.includes(link?.route ?? '') ? link : null
 }
 
-export type LinkToSave = {deeplinkPath: string; customNavProps?: AssistantParams | null; isFromApp?: boolean}
+export type LinkToSave = {deeplinkPath: string; customNavProps?: AlexaLinkParams | null; isFromApp?: boolean}
 
 /** Logs links without their query, which may contain secrets. */
 export const saveDeepLink =
@@ -51,6 +51,6 @@ export const saveDeepLink =
     const link = withParams(parseDeeplinkPath({deeplinkPath, deeplinkConfig}), customNavProps)
     if (!link) return warn(`No deep link config matching path: ${deeplinkPath.split('?')[0]}`)
     if (shouldDisableRehydration(deeplinkConfig)) dispatch(disableRehydration())
-    trace(`saved deeplink: ${link.route}`)
+    trace(`DeeplinkProvider::saved deeplink: ${link.route}`)
     setPending({...link, isFromApp})
   }

@@ -4,8 +4,8 @@ import {decode, htmlToLine} from '#/core/text'
 import {getSeriesImage} from '#/data/content/artwork'
 import type {Episode, Series} from '#/data/content/records'
 import {
-  type AssistantParams,
-  type EpisodeParams,
+  type AlexaLinkParams,
+  type EpisodeRouteParams,
   type SCREEN_AUTH,
   SCREEN_AUTH_SIGNUP,
   SCREEN_SIGNUP_NAME,
@@ -13,7 +13,7 @@ import {
   SEARCH_TAB_EPISODES,
   SEARCH_TAB_SHOWS,
   type SearchParams,
-  type ShowParams,
+  type ShowRouteParams,
   TAB_CURATED_MIXES,
   TAB_EPISODES,
   TAB_EXTRAS,
@@ -38,12 +38,12 @@ type LinkParams = {
   [DEEPLINK_ROUTES.AUTH]: Extract<ScreenParams[typeof SCREEN_AUTH], object>
   [DEEPLINK_ROUTES.HOME]: {selectedWordmarkValue?: string; options?: string}
   [DEEPLINK_ROUTES.LIBRARY]: {tab: string}
-  [DEEPLINK_ROUTES.SHOW]: ShowParams
-  [DEEPLINK_ROUTES.EPISODE]: EpisodeParams
+  [DEEPLINK_ROUTES.SHOW]: ShowRouteParams
+  [DEEPLINK_ROUTES.EPISODE]: EpisodeRouteParams
   [DEEPLINK_ROUTES.PLAYER]: {episodeID: string}
   [DEEPLINK_ROUTES.RATE_THE_APP]: undefined
   [DEEPLINK_ROUTES.LISTENING_STATS]: undefined
-  [DEEPLINK_ROUTES.ALEXA]: AssistantParams
+  [DEEPLINK_ROUTES.ALEXA]: AlexaLinkParams
   [DEEPLINK_ROUTES.SEARCH]: SearchParams
   [DEEPLINK_ROUTES.COLLECTION]: {collectionID: string}
 }
@@ -123,7 +123,7 @@ function searchParameters(value: string): SearchParams {
   return {searchparams: value, defaultTabIndex: SEARCH_TAB_SHOWS}
 }
 
-function tabParameters(path: string): Pick<ShowParams, 'defaultTabIndex' | 'curatedMixId'> {
+function tabParameters(path: string): Pick<ShowRouteParams, 'defaultTabIndex' | 'curatedMixId'> {
   if (path.includes('/extras')) return {defaultTabIndex: TAB_EXTRAS}
   if (!path.includes('/curatedmix')) return {defaultTabIndex: TAB_EPISODES}
   const mix = path.includes('curatedmix/') ? {curatedMixId: before(afterFirst(path, 'curatedmix/'), '?')} : {}

@@ -1,6 +1,7 @@
 import * as sdk from '@amplitude/analytics-react-native'
 import {services} from '../services'
 import type {Analytics, AnalyticsEvent} from './contract'
+import {sdkStorage} from './sdkStorage'
 
 // Set on each event: otherwise the SDK uses the user who is signed in when it sends the event, not when it was tracked.
 let eventOptions: {user_id?: string} = {}
@@ -13,7 +14,8 @@ export const analytics: Analytics = {
   async init(key, userId, {trackingOptions}) {
     services.setUser(userId)
     eventOptions = {user_id: userId ?? undefined}
-    await sdk.init(key, userId ?? undefined, {trackingOptions, attribution: {disabled: true}, remoteConfig: {fetchRemoteConfig: false}}).promise
+    const network = {attribution: {disabled: true}, remoteConfig: {fetchRemoteConfig: false}}
+    await sdk.init(key, userId ?? undefined, {trackingOptions, storageProvider: sdkStorage, cookieStorage: sdkStorage, ...network}).promise
   },
   track: (name, properties) => void sdk.track(name, properties, eventOptions),
   identify(values) {

@@ -5,20 +5,20 @@ import {createListeners} from '../listeners'
 import {phoneDevice, restart} from '../phone/phoneDevice'
 import {systemDialog} from '../systemDialog'
 import {AndroidAutoModule, BrimolaAndroidAuto} from './androidAuto'
-import type {AndroidAutoStart, BrimolaAndroidAutoModule, TreeNode} from './contract'
+import type {AndroidAutoItem, AndroidAutoStart, BrimolaAndroidAutoModule} from './contract'
 
 const names = BrimolaAndroidAuto.getConstants()
-const ROOTS: TreeNode[] = [
+const ROOTS: AndroidAutoItem[] = [
   {id: names.AA_HOME, title: 'Home', extras: {type: names.AA_HOME}},
   {id: names.AA_LIBRARY, title: 'My Shows', extras: {type: names.AA_LIBRARY}},
   {id: names.AA_DOWNLOADS, title: 'Downloads', extras: {type: names.AA_DOWNLOADS}},
 ]
 
-type List = {children: TreeNode[]; extras: {nextToken?: string | null}}
+type List = {children: AndroidAutoItem[]; extras: {nextToken?: string | null}}
 
 let session: 'none' | 'signed-out' | 'signed-in' = 'none'
 let lists = new Map<string, List>()
-let path: TreeNode[] = [] // from a root to the node on the screen
+let path: AndroidAutoItem[] = [] // from a root to the node on the screen
 let curPage = 0
 let isWaiting = false
 
@@ -26,17 +26,17 @@ const events = createListeners<[name: unknown, payload: Record<string, unknown>]
 const emit = (name: string, payload: object) => queueMicrotask(() => events.notify(name, {...payload}))
 
 /** Each event contains the `extras` that the application sent with the node and with its list. */
-const emitForNode = (node: TreeNode, mode: string) => {
+const emitForNode = (node: AndroidAutoItem, mode: string) => {
   const {type} = {type: '', ...node.extras}
   emit(names.TREE_ITEM_SELECTED, {...node.extras, ...lists.get(node.id)?.extras, type, id: node.id, mode, curPage})
 }
 
-function requestChildren(node: TreeNode) {
+function requestChildren(node: AndroidAutoItem) {
   isWaiting = true
   emitForNode(node, names.NEEDS_DATA)
 }
 
-function open(to: TreeNode[]) {
+function open(to: AndroidAutoItem[]) {
   path = to
   curPage = 0
   isWaiting = false
@@ -48,7 +48,7 @@ function open(to: TreeNode[]) {
   autoDevice.rerender()
 }
 
-function openMore(node: TreeNode) {
+function openMore(node: AndroidAutoItem) {
   if (isWaiting) return
   curPage++
   emitForNode(node, names.SELECTED)
@@ -67,7 +67,7 @@ function reload() {
   autoDevice.rerender()
 }
 
-function changeChildren(change: (child: TreeNode) => TreeNode, listId?: string) {
+function changeChildren(change: (child: AndroidAutoItem) => AndroidAutoItem, listId?: string) {
   for (const [id, list] of lists) if (listId === undefined || id === listId) lists.set(id, {...list, children: list.children.map(change)})
   autoDevice.rerender()
 }
@@ -108,7 +108,7 @@ const browseTree: Omit<BrimolaAndroidAutoModule, 'getConstants'> = {
 
 // ---- The car's screen
 
-function press(node: TreeNode) {
+function press(node: AndroidAutoItem) {
   if (node.flag === names.PLAYABLE) emit(names.EPISODE_SELECTED, {...node.extras, id: node.id})
   else open([...path, node])
 }

@@ -21,7 +21,7 @@ export type AndroidAutoConstants = Record<
   string
 >
 
-export type TreeNode = {id: string; title?: string; subtitle?: string; uri?: string; flag?: unknown; extras?: object}
+export type AndroidAutoItem = {id: string; title?: string; subtitle?: string; uri?: string; flag?: unknown; extras?: object}
 
 export type BrimolaAndroidAutoModule = {
   getConstants(): AndroidAutoConstants
@@ -30,9 +30,9 @@ export type BrimolaAndroidAutoModule = {
   goOffline(): void
   destroy(): void
   minimizeApp(): void
-  addChildrenToId(o: {targetId: string; children: TreeNode[]; concat?: boolean; update?: boolean; extras?: object}): void
+  addChildrenToId(o: {targetId: string; children: AndroidAutoItem[]; concat?: boolean; update?: boolean; extras?: object}): void
   removeChildrenFromId(o: {targetId: string}): void
-  replaceChild(o: {targetId: string; child: TreeNode}): void
+  replaceChild(o: {targetId: string; child: AndroidAutoItem}): void
   findAndUpdateChild(id: string, change: {subtitle: string}): void
 }
 

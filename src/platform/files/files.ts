@@ -83,7 +83,7 @@ export const files: Files = {
   async head(path) {
     const handle = fileAt(path).open(FileMode.ReadOnly)
     try {
-      return handle.readBytes(HEAD_BYTES)
+      return await handle.readBytes(HEAD_BYTES)
     } finally {
       handle.close()
     }

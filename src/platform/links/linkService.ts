@@ -23,10 +23,10 @@ export const hasQueryParam = (url: string, name: string): boolean => {
 }
 
 /** Short links, links of our own scheme without a host, and links that the service has forwarded. All others are reported by `onUrl`. */
-const isServiceLink = (url: string) =>
+const isBrimolaBranchLink = (url: string) =>
   (connection.address !== '' && url.includes(`${connection.address}/l/`)) || /^brimola(test)?:\/\/\//.test(url) || hasQueryParam(url, REFERRER)
 
-export const leadsHere = (url: string) => OWN_SCHEME.test(url) || isServiceLink(url)
+export const leadsHere = (url: string) => OWN_SCHEME.test(url) || isBrimolaBranchLink(url)
 
 /** A newer link makes the previous one stale. */
 const linkRequests = latestOnly()
@@ -34,7 +34,7 @@ const linkRequests = latestOnly()
 /** Opens a URL from the system if it belongs to the link service, otherwise returns it for `onUrl`. So each link is reported once. */
 export function handleSystemUrl(url: string | null): string | null {
   if (!url || LOGIN_REDIRECT.test(url)) return null
-  if (isServiceLink(url)) {
+  if (isBrimolaBranchLink(url)) {
     void openServiceLink(url)
     return null
   }

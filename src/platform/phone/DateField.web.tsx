@@ -1,7 +1,6 @@
 import {useEffect, useEffectEvent} from 'react'
 import {systemDialog} from '../systemDialog'
 import type {DateFieldProps} from './contract'
-import {toDay} from './date'
 import {phoneDevice} from './phoneDevice'
 
 /** As on phones: a dialog on Android, an inline picker on iOS. */
@@ -9,15 +8,13 @@ export function DateField(props: DateFieldProps) {
   return phoneDevice.state.os === 'ios' ? <InlinePicker {...props} /> : <DateDialog {...props} />
 }
 
-const orToday = (value: string) => value || toDay(new Date())
-
 function InlinePicker({value, maximum, onChange}: DateFieldProps) {
   return (
     <input
       type="date"
       aria-label="Date"
       style={{margin: 'auto', padding: 12, fontSize: 20, colorScheme: 'dark'}}
-      defaultValue={orToday(value)}
+      defaultValue={value}
       max={maximum}
       onChange={event => event.target.validity.valid && event.target.value && onChange(event.target.value)}
     />
@@ -28,7 +25,7 @@ function DateDialog({value, maximum, onChange}: DateFieldProps) {
   const report = useEffectEvent(onChange)
   const open = useEffectEvent(() => {
     const input = document.createElement('input')
-    Object.assign(input, {type: 'date', ariaLabel: 'Date', max: maximum ?? '', value: orToday(value)})
+    Object.assign(input, {type: 'date', ariaLabel: 'Date', max: maximum ?? '', value})
     input.style.cssText = 'margin: 0 0 16px; padding: 8px; font: inherit; color-scheme: dark'
     const choose = () => report(input.validity.valid && input.value ? input.value : null)
     const dialog = systemDialog({

@@ -31,7 +31,7 @@ export type Phone = {
   lockOrientation(to: 'portrait' | 'landscape'): void
   autoRotate(): Promise<boolean>
   onTurned(cb: (to: Turned) => void): Off
-  backgroundRestricted(): Promise<boolean> // Android
+  isBackgroundRestricted(): Promise<boolean> // Android
   supportsSpatialAudio: boolean // whether the next two are supported
   spatialAudio(): Promise<boolean> // iOS
   onSpatialAudio(cb: (on: boolean) => void): Off // iOS

@@ -60,7 +60,7 @@ export const phone: Phone = {
   },
   autoRotate: async () => true,
   onTurned,
-  backgroundRestricted: async () => false,
+  isBackgroundRestricted: async () => false,
   supportsSpatialAudio: false, // needs a native module
   spatialAudio: async () => false,
   onSpatialAudio: () => () => undefined,

@@ -92,7 +92,7 @@ export const phone: Phone = {
   lockOrientation: locked => phoneDevice.set({locked}),
   autoRotate: async () => phoneDevice.state.autoRotate,
   onTurned: cb => onField('turned', cb),
-  backgroundRestricted: async () => phoneDevice.state.restricted,
+  isBackgroundRestricted: async () => phoneDevice.state.restricted,
   supportsSpatialAudio: true,
   spatialAudio: async () => phoneDevice.state.spatial,
   onSpatialAudio: cb => onField('spatial', cb),

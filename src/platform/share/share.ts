@@ -8,7 +8,7 @@ import type {ShareFacility} from './contract'
 async function sharePicture(dataAddress: string, title?: string): Promise<boolean> {
   const [, mimeType = 'image/png', base64 = ''] = /^data:([^;,]+);base64,(.*)$/s.exec(dataAddress) ?? []
   const file = new File(Paths.cache, `share.${mimeType.split('/')[1]}`)
-  file.write(base64, {encoding: 'base64'})
+  await file.write(base64, {encoding: 'base64'})
   await Sharing.shareAsync(file.uri, {mimeType, dialogTitle: title})
   return true // the sheet doesn't report whether it was dismissed
 }

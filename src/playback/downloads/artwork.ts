@@ -23,8 +23,8 @@ export async function downloadArtwork(episode: Episode, {options}: Wanted, {epis
   running.add(job)
   job.ended = (async () => {
     await stopped
-    await downloadImage(job, 'imageUrl', large, seriesImagePath)
-    await downloadImage(job, 'smallImageUrl', small, seriesSmallImagePath)
+    await downloadImage(job, 'Downloading imageUrl', large, seriesImagePath)
+    await downloadImage(job, 'Downloading smallImageUrl', small, seriesSmallImagePath)
   })().finally(() => running.delete(job))
   await job.ended
 }
@@ -40,7 +40,7 @@ export async function stopArtwork(path: string): Promise<void> {
 }
 
 /** Failures are only logged: the episode is usable without artwork. */
-async function downloadImage(job: Job, name: string, source: ImageSource, toFile: string) {
+async function downloadImage(job: Job, step: string, source: ImageSource, toFile: string) {
   if (await files.exists(toFile)) return // left from an interrupted attempt, and possibly on the screen already
   if (!job.isActive) return
   const fromUrl = typeof source === 'object' ? source.uri : ''
@@ -52,7 +52,7 @@ async function downloadImage(job: Job, name: string, source: ImageSource, toFile
   } catch (failure) {
     if (!job.isActive) return
     warn(`DownloadFile Error: ${errorText(failure)}`)
-    warn(`Downloading ${name}: ${fromUrl}`)
-    warn(`Downloading ${name} toFile: ${getLoggedPath(toFile)}`)
+    warn(`${step}: ${fromUrl}`)
+    warn(`${step} toFile: ${getLoggedPath(toFile)}`)
   }
 }

@@ -51,13 +51,33 @@ async function download(...episodeIds: string[]) {
 
 /** Presses cancel once the engine has started. The engine itself is told later. */
 const cancelOnStart = () =>
-  engine.subscribeToAllDownloadEvents({
-    id: 'cancel',
+  engine.subscribeToAssetDownloadEvents({
+    assetID: 'a',
     callback() {
-      engine.unsubscribeFromAllDownloadEvents('cancel')
+      engine.unsubscribeFromAssetDownloadEvents({assetID: 'a'})
       store.dispatch(cancelDownload('a'))
     },
   })
+
+test('an asset’s subscribers only receive its own events', async () => {
+  const received: string[] = []
+  const subscribe = (name: string, asset: {assetID: string; isBrimolaPlus?: boolean; overflow?: boolean}) => {
+    engine.subscribeToAssetDownloadEvents({
+      ...asset,
+      callback: ({eventType, assetID}) => eventType === engine.DOWNLOAD_FINISH && received.push(`${name}: ${assetID}`),
+    })
+    return () => engine.unsubscribeFromAssetDownloadEvents(asset)
+  }
+  const unsubscribe = [
+    subscribe('first', {assetID: 'a'}),
+    subscribe('too late', {assetID: 'a'}),
+    subscribe('second', {assetID: 'a', overflow: true}),
+    subscribe('plus', {assetID: 'a', isBrimolaPlus: true}),
+  ]
+  await download('a', 'b')
+  expect(received).toEqual(['first: a', 'second: a'])
+  for (const stop of unsubscribe) stop()
+})
 
 test.each<[string, string, () => void]>([
   ['the episode no longer exists', 'unknown', () => undefined],

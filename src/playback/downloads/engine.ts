@@ -9,6 +9,7 @@ export const DOWNLOAD_PROGRESS_UPDATED = 'downloadEngineProgressUpdatedForAsset'
 export const DOWNLOAD_ERROR = 'downloadEngineDidEncounterErrorForAsset'
 export const DOWNLOAD_CANCELLED = 'downloadAssetCancelled'
 export const ENGINE_STATUS_CHANGE = 'downloadEngineStatusChange'
+export const OTHER = 'other'
 
 export const ENGINE_STATUS = {UNKNOWN: -1, DOWNLOADING: 0, IDLE: 1, DISABLED: 2, BLOCKED: 3, ERRORS: 4, AUTHENTICATION_FAILURE: 5} as const
 
@@ -100,20 +101,44 @@ export const setDownloadRateLimits = (maxHttpConn = 1, taskRefillSize = 3, taskR
 export type DownloadEngineEvent = EngineEvent & {eventType: string}
 type Callback = (event: DownloadEngineEvent) => void
 
-const EVENT_TYPES = [DOWNLOAD_START, DOWNLOAD_FINISH, DOWNLOAD_PROGRESS_UPDATED, DOWNLOAD_ERROR, DOWNLOAD_CANCELLED, ENGINE_STATUS_CHANGE]
+// Callbacks receive these as `OTHER`.
+const OTHER_EVENTS = ['downloadEngineProgressUpdatedProcessingForAsset', 'downloadEngineDidEncounterWarningForAsset']
+const EVENTS = [
+  ...[DOWNLOAD_START, DOWNLOAD_FINISH, DOWNLOAD_PROGRESS_UPDATED, DOWNLOAD_ERROR, DOWNLOAD_CANCELLED, ENGINE_STATUS_CHANGE],
+  'downloadEngineDeletedAssetId',
+  ...OTHER_EVENTS,
+]
 
-const subscribers = new Map<string, Callback>()
+// By full asset ID. An asset can have two subscribers, one of them with `overflow`.
+const assetSubscribers = new Map<string, Callback>()
+const overflowSubscribers = new Map<string, Callback>()
+const allSubscribers = new Map<string, Callback>()
+
+function notify(event: DownloadEngineEvent) {
+  const {assetID, eventType} = event
+  // The engine's status affects all assets, even if the event names one.
+  const ofAsset = assetID && eventType !== ENGINE_STATUS_CHANGE ? [assetSubscribers.get(assetID), overflowSubscribers.get(assetID)] : []
+  for (const callback of [...ofAsset, ...allSubscribers.values()]) callback?.({...event})
+}
+
 let isSubscribed = false
 
-/** A no-op if the ID is already subscribed. */
-export function subscribeToAllDownloadEvents({id, callback}: {id: string; callback: Callback}) {
-  if (!subscribers.has(id)) subscribers.set(id, callback)
+/** A no-op if the key is already subscribed. */
+function subscribe(subscribers: Map<string, Callback>, key: string, callback: Callback) {
+  if (!subscribers.has(key)) subscribers.set(key, callback)
   if (isSubscribed) return
   isSubscribed = true
-  for (const eventType of EVENT_TYPES) {
-    downloadEngine.on(eventType, event => {
-      for (const callback of [...subscribers.values()]) callback({...event, eventType})
-    })
-  }
+  for (const name of EVENTS) downloadEngine.on(name, event => notify({...event, eventType: OTHER_EVENTS.includes(name) ? OTHER : name}))
 }
-export const unsubscribeFromAllDownloadEvents = (id: string) => void subscribers.delete(id)
+
+export const subscribeToAllDownloadEvents = ({id, callback}: {id: string; callback: Callback}) => subscribe(allSubscribers, id, callback)
+export const unsubscribeFromAllDownloadEvents = (id: string) => void allSubscribers.delete(id)
+
+/** `assetID` is the episode's ID. */
+type AssetOptions = {assetID: string; isBrimolaPlus?: boolean; isAtmos?: boolean; overflow?: boolean}
+const subscribersOf = ({overflow}: AssetOptions) => (overflow ? overflowSubscribers : assetSubscribers)
+const keyOf = ({assetID, isBrimolaPlus, isAtmos}: AssetOptions) => getFullAssetID(assetID, isBrimolaPlus, isAtmos)
+
+export const subscribeToAssetDownloadEvents = ({callback, ...asset}: AssetOptions & {callback: Callback}) =>
+  subscribe(subscribersOf(asset), keyOf(asset), callback)
+export const unsubscribeFromAssetDownloadEvents = (asset: AssetOptions) => void subscribersOf(asset).delete(keyOf(asset))

@@ -35,7 +35,7 @@ type Updater = (record: DownloadMetadataRecord) => DownloadMetadataRecord | Prom
 
 /** A no-op for an episode that is not downloaded. */
 export async function updateEpisodeData({id, updater}: {id: string; updater: Updater}): Promise<void> {
-  if (!cleanString(id)) return warn('updateEpisodeData: the episode id names no record', {id})
+  if (!cleanString(id)) return warn('update episode data needs an episode or id, and an updater function', {id})
   await runExclusive(getMetadataKey(id), () => rewrite(id, updater))
 }
 
@@ -109,8 +109,18 @@ export async function readDownloadedEpisodes(): Promise<DownloadedEpisodeItem[]>
       }),
     )
     const items = (await Promise.all(read)).filter(item => item !== null)
-    const fromEngine = items.filter(({episodeData}) => episodeData.isPenthera)
-    trace(`PentheraAssets:${Object.keys(assets).length},FilteredPentheraEps:${fromEngine.length},downloadedEp:${folders.length},filteredEps:${items.length}`)
+    const counts = {
+      pentheraAssets: Object.keys(assets).length,
+      pentheraFilteredEpisodes: items.filter(({episodeData}) => episodeData.isPenthera).length,
+      allDownloadedEpisodes: folders.length,
+      allFilteredEpisodes: items.length,
+    }
+    trace(
+      `PentheraAssets:${counts.pentheraAssets},FilteredPentheraEps:${counts.pentheraFilteredEpisodes},downloadedEp:${counts.allDownloadedEpisodes},filteredEps:${counts.allFilteredEpisodes}`,
+    )
+    if (counts.pentheraFilteredEpisodes > counts.pentheraAssets) {
+      warn('There are more Penthera records than there are Penthera Assets returns from Engine', counts)
+    }
     return items
   } catch (failure) {
     warn('readDownloadedEpisodes error: ', {error: errorText(failure)})
@@ -236,7 +246,8 @@ export async function finishDeletion(): Promise<void> {
 }
 
 async function deleteRecords() {
-  const keys = (await getAllAsyncStorageKeys()) ?? []
+  const keys = await getAllAsyncStorageKeys()
+  if (!keys) return warn('Delete All downloads clearing records error: the stored keys cannot be read')
   info(`Number of items on async storage : ${keys.length}`)
   const otherKeys = getAllAsyncKeys()
   const records = keys.filter(key => key.startsWith(DOWNLOADS_PREFIX_KEY) && !otherKeys.some(part => key.includes(part)))

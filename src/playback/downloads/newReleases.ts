@@ -15,7 +15,7 @@ import {addPendingReleases, dropPendingReleases, getPendingReleases} from './pen
 
 // Downloads new episodes of the followed shows automatically, if the user has enabled that.
 
-const log = (message: string) => debug(`DownloadsManager: ${message}`)
+export const log = (message: string) => debug(`DownloadsManager: ${message}`)
 
 // ---- Permission
 
@@ -35,7 +35,7 @@ export function getPermissions(state: RootState): Permission {
 
 /** Cancels automatic downloads. The user's own continue. */
 export const stopNewReleases = (): AppThunk => (dispatch, getState) => {
-  log('Auto-downloads permissions NOT granted')
+  log(getState().settings.settings.downloadsNewEpisodes ? 'Not allowed to download on Data' : 'Auto-downloads disabled')
   dispatch(cancelDownloads(getPendingReleases(getState())))
 }
 
@@ -60,7 +60,10 @@ export function calculateQueryDate({now, toggleDate = 0, appLastTime = 0, devByp
     log(`Query is within 1hr timeout window: currently: ${now}, available after ${availableAfter}`)
     return false
   }
-  return new Date(Math.max(earliest, toggleDate, appLastTime)).toISOString()
+  const start = Math.max(earliest, toggleDate, appLastTime)
+  if (start === toggleDate) log(`Using toggleDate ${toggleDate}`)
+  else if (start === appLastTime) log(`Using lastDateChecked ${appLastTime}`)
+  return new Date(start).toISOString()
 }
 
 type Search = {status: 'active'; sort: 'ASC' | 'DESC'; type: 'free' | 'brimolaPlus'; user: string; date: string; limit: number}
@@ -83,7 +86,10 @@ async function newReleaseSearch(variables: Search): Promise<Episode[] | null> {
 function filterEpisodesForDownload(newReleases: readonly Episode[], downloadedEpisodes: readonly DownloadedEpisodeItem[]): string[] {
   const downloaded = new Set(downloadedEpisodes.map(({episodeData}) => episodeData.episode.id))
   const unplayed = newReleases.filter(({episodeType, listeningHistory}) => episodeType !== EPISODE_TYPE_TRAILER && listeningHistory?.items?.length === 0)
-  return unplayed.flatMap(({id}) => (downloaded.has(id) ? [] : id))
+  return unplayed.flatMap(({id}) => {
+    log(`filterEpisodeForDownload:: release found ${id}, downloaded: ${downloaded.has(id)}`)
+    return downloaded.has(id) ? [] : id
+  })
 }
 
 // ---- Downloading them
@@ -101,20 +107,27 @@ const check =
     const now = serverNow()
     const {toggleDate, appLastTime} = getState().settings.settings
     const user = getState().customer.customer.user
+    const isPlusUser = isPlus(getState())
+    log(`getNewReleases::isPlusUser: ${isPlusUser}`)
     const date = calculateQueryDate({now, toggleDate, appLastTime, devBypass})
     let hasSucceeded = true
     if (date && user) {
       log(`getNewReleases::Checking for new releases since ${date}`)
-      const type = isPlus(getState()) ? 'brimolaPlus' : 'free'
-      const releases = await newReleaseSearch({status: 'active', sort: 'DESC', type, user, date, limit: 5})
+      const releases = await newReleaseSearch({status: 'active', sort: 'DESC', type: isPlusUser ? 'brimolaPlus' : 'free', user, date, limit: 5})
       if (hasSignedOut()) return true
       hasSucceeded = releases !== null
       // The user may have switched the feature off during the request.
       if (releases && (devBypass || getState().settings.settings.downloadsNewEpisodes)) {
         // `now` is from before the request: episodes released since then are found by the next check.
+        log(`getNewReleases::Updating appLastTime (lastDateChecked) to ${now}`)
         void dispatch(updateSettings({settingsToUpdate: {appLastTime: now}}))
-        dispatch(addPendingReleases(filterEpisodesForDownload(releases, getState().downloads.downloadedEpisodes)))
+        const episodeIds = filterEpisodesForDownload(releases, getState().downloads.downloadedEpisodes)
+        if (releases.length === 0) log('getNewReleases::new releases query returned 0 results')
+        else if (episodeIds.length === 0) log('getNewReleases::no new releases to download')
+        dispatch(addPendingReleases(episodeIds))
       }
+    } else {
+      log('getNewReleases::Check for new releases skipped')
     }
     // Some downloads may have finished without an event.
     await dispatch(getDownloadedEpisodes())

@@ -12,7 +12,7 @@ import {phone} from '#/platform/phone/phone'
 import {downloadArtwork} from './artwork'
 import * as engine from './engine'
 import {deleteEpisode} from './fileStore'
-import {type DownloadPaths, findPaths} from './paths'
+import {type DownloadPaths, findPaths, getLoggedPath} from './paths'
 
 export type DownloadRequest = {
   episodeId: string
@@ -120,7 +120,11 @@ async function writeRecord({metadataKey, episodePath}: DownloadPaths, record: Do
   // The list of a show's episodes would exceed Android's size limit for a stored value.
   const series = phone.os === 'android' && record.episode.series ? {...record.episode.series, episodes: null} : record.episode.series
   await runExclusive(metadataKey, async () => {
-    await files.mkdir(episodePath)
+    await files.mkdir(episodePath).catch(failure => {
+      warn('Mkdir Error: ', {error: errorText(failure)})
+      warn(`Error creating directory: ${getLoggedPath(episodePath)}`)
+      throw failure
+    })
     // Keeps the history of other users on this device who have downloaded the episode too.
     const existing = await getAsyncStorageItem<DownloadMetadataRecord>(metadataKey)
     const own = record.episode.listeningHistory?.items ?? []

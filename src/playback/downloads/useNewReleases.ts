@@ -5,7 +5,7 @@ import {useUserId} from '#/data/session/currentUser'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {timer} from '#/platform/timer/timer'
 import {ONE_HOUR} from './commands'
-import {forgetNewReleases, getNewReleases, getPermissions, stopNewReleases} from './newReleases'
+import {forgetNewReleases, getNewReleases, getPermissions, log, stopNewReleases} from './newReleases'
 import {getPendingReleases} from './pendingReleases'
 
 /** Checks for new episodes once automatic downloads are permitted, then every hour. */
@@ -20,10 +20,15 @@ export function useNewReleases() {
 
   // biome-ignore lint/correctness/useExhaustiveDependencies(user): another user follows other shows
   useEffect(() => {
-    if (!isGranted) return
+    if (!isGranted) return log('Auto-downloads permissions NOT granted')
+    log('Auto-downloads permissions granted')
     void check()
+    log(`Query interval started ${ONE_HOUR}`)
     const interval = timer.setInterval(() => void check(), ONE_HOUR)
-    return () => timer.clearInterval(interval)
+    return () => {
+      log('Query interval stopped')
+      timer.clearInterval(interval)
+    }
   }, [isGranted, check, user])
 
   const isSwitchedOff = useAppSelector(state => !state.settings.settings.downloadsNewEpisodes)

@@ -1,9 +1,11 @@
 import {useMemo} from 'react'
 import {deviceInfo} from '#/core/deviceInfo'
 import {debug, trace} from '#/core/logger/logger'
-import {AVPlayerEvents, type SleepTimerValue} from '#/core/names/player'
+import {AVPlayerEvents, ERROR_AUDIO_HOST_401, ERROR_INTERNET_OFFLINE, ERROR_OTHER, type PlaybackErrorCode, type SleepTimerValue} from '#/core/names/player'
+import {getSorting, stableSort} from '#/core/values'
 import {useAppSelector} from '#/data/store/hooks'
 import {serverNow} from '#/platform/clock/clock'
+import {phone} from '#/platform/phone/phone'
 import type {Quality} from '#/platform/player/contract'
 import {SKIP_SECONDS} from '#/platform/player/timeSteps'
 
@@ -29,6 +31,8 @@ export function calculateSleepTimeRemaining(expiration: number | null): string {
   return `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`
 }
 
+export const getSessionExpirationDate = (): number => serverNow() + 5 * MINUTE_MS
+
 // ---- Positions, in seconds
 
 export const getPosition = (percentageCompleted: number, duration: number): number => (percentageCompleted / 100) * duration
@@ -52,6 +56,18 @@ export function usePlaybackSpeeds(speed?: number): SpeedItem[] {
   }, [configured, speed])
 }
 
+/** Continues with the first speed after the last one. */
+export const getNextSpeed = (playbackSpeeds: readonly number[] | null | undefined, speed: number): number =>
+  playbackSpeeds?.[playbackSpeeds.indexOf(speed) + 1] ?? playbackSpeeds?.[0] ?? 1
+
+// ---- The queue
+
+export const removeItemFromPlaylist = <Item extends {id: string}>(playlist: readonly Item[], id: string): Item[] => playlist.filter(item => item.id !== id)
+
+/** `order` lists the ids. */
+export const reorderPlaylist = <Item extends {id: string}>(playlist: readonly Item[], order: readonly string[]): Item[] =>
+  order.flatMap(id => playlist.find(item => item.id === id) ?? [])
+
 // ---- Choosing between download and stream
 
 /** Prefers the download, unless online with a Dolby Atmos stream: downloads are never in Atmos. */
@@ -66,6 +82,21 @@ export const handleMediaUrl = <Path extends string | null | undefined, Url exten
   hasAtmosTrack: boolean
   isConnected: boolean | null
 }): Path | Url => (downloadedEpisodePath && (!isConnected || !hasAtmosTrack) ? downloadedEpisodePath : networkUrl)
+
+// ---- Errors and states of the player
+
+type PlaybackError = {error?: string; message?: string}
+
+/** The player only describes what went wrong, in the words of the phone's own player. */
+export function getPlaybackError({error, message = ''}: PlaybackError = {}): PlaybackErrorCode {
+  if (phone.os === 'android') return message.includes('Response code: 401') ? ERROR_AUDIO_HOST_401 : ERROR_OTHER
+  const text = error ?? message
+  if (text.includes('The operation couldn’t be completed. (NSURLErrorDomain error -1013.)')) return ERROR_AUDIO_HOST_401
+  return text.includes('The Internet connection appears to be offline.') ? ERROR_INTERNET_OFFLINE : ERROR_OTHER
+}
+
+/** Whether the podcast's host has refused the request as unauthorized. */
+export const is401ErrorFromAudioHost = (failure?: PlaybackError): boolean => getPlaybackError(failure) === ERROR_AUDIO_HOST_401
 
 const STATE_TEXTS: Readonly<Record<string, string>> = {
   [AVPlayerEvents.Loading]: 'LOADING',
@@ -95,7 +126,8 @@ export const kilobits = ({bandwidth}: Quality) => Math.round(bandwidth / 1000)
 
 /** Sorted by bandwidth, lowest first. */
 export function sortAvailableQualities({track = []}: {track?: readonly Partial<Quality>[]}): Quality[] {
-  const qualities = track.flatMap(({uid, bandwidth}) => (uid !== undefined && bandwidth ? [{uid, bandwidth}] : [])).sort((a, b) => a.bandwidth - b.bandwidth)
+  const playable = track.flatMap(({uid, bandwidth}) => (uid !== undefined && bandwidth ? [{uid, bandwidth}] : []))
+  const qualities = stableSort(playable, getSorting('asc', 'bandwidth'))
   if (qualities.length > 0) trace(`[ABR] - Available Qualities ${qualities.map(quality => `${kilobits(quality)}, `).join('')}(kbps)`)
   return qualities
 }
@@ -115,3 +147,5 @@ export function getPlayerPortraitHeight(): number {
   if (height < 550) return height / 5
   return height < 685 ? height / 3 : height / 2.4
 }
+
+export const getPlayerLandscapeHeight = (): number => deviceInfo.width

@@ -3,9 +3,8 @@ import {EVENT_TYPE, LOADING_FLOW_UI_STATE_LOADING, SLEEP_TIMER_EPISODE_END, SLEE
 import {suitsMode} from '#/data/content/appMode'
 import {isEpisodeExclusive} from '#/data/content/media'
 import type {PlayerEpisode} from '#/data/content/records'
-import {SCREEN_PLAYER} from '#/data/screens'
 import type {AppThunk} from '#/data/store/rootReducer'
-import {isOffline, isPlus} from '#/data/store/selectors'
+import {isOffline, isPlayerScreen, isPlus} from '#/data/store/selectors'
 import {setInTransition, setIntentionallyPaused, setPercentageCompleted, setTrackEnded} from '#/data/store/slices/audioPlayer'
 import {closePlayerSheets, setPlayerVisibility} from '#/navigation/playerVisibility'
 import {deleteEpisode} from '#/playback/downloads/commands'
@@ -134,7 +133,7 @@ export const onEnd =
     dispatch(stopProgressTimer())
     dispatch(setTrackEnded(true))
     const hasNewLoadStarted = watchLoadingSessions()
-    const {audioPlayer, screen} = getState()
+    const {audioPlayer} = getState()
     void dispatch(saveBookmark({isFinished}))
     if (downloadsDeletePlayedEpisodes && isFinished && audioPlayer.currentEpisode) {
       await dispatch(deleteEpisode({episodeId: audioPlayer.currentEpisode.id}))
@@ -142,6 +141,6 @@ export const onEnd =
     }
     dispatch(endSleepTimerWithEpisode())
     dispatch(closePlayerSheets())
-    if (screen.currentScreen === SCREEN_PLAYER) dispatch(setPlayerVisibility(false))
+    if (isPlayerScreen(getState())) dispatch(setPlayerVisibility(false))
     await dispatch(reset())
   }

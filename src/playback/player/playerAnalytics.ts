@@ -8,7 +8,7 @@ import {trackEvent} from '#/data/analytics/track'
 import {COMPLETE_PERCENTAGE_FOR_HEARTBEAT} from '#/data/content/progress'
 import {SCREEN_PLAYER} from '#/data/screens'
 import type {AppThunk, RootState} from '#/data/store/rootReducer'
-import {isPlus} from '#/data/store/selectors'
+import {isPlayerScreen, isPlus} from '#/data/store/selectors'
 import type {AudioPlayerState} from '#/data/store/slices/audioPlayer'
 import {type MediaState, setAndroidAutoEvent, setHasAttachedToAndroidAuto} from '#/data/store/slices/media'
 import {phone} from '#/platform/phone/phone'
@@ -88,9 +88,9 @@ const isUsingAndroidAuto =
 // ---- Tracking
 
 /** The store gets the new screen only after the full-screen player has finished opening or closing. */
-const getScreenInView = ({audioPlayer, screen}: RootState): string | null => {
-  if (audioPlayer.playerVisible) return SCREEN_PLAYER
-  return screen.currentScreen === SCREEN_PLAYER ? screen.previousScreen : screen.currentScreen
+const getScreenInView = (state: RootState): string | null => {
+  if (state.audioPlayer.playerVisible) return SCREEN_PLAYER
+  return isPlayerScreen(state) ? state.screen.previousScreen : state.screen.currentScreen
 }
 
 /** Tracks a player event with the attributes of the episode and the current playback. */

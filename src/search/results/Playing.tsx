@@ -10,11 +10,11 @@ const BARS = [
 ] as const
 
 /** Marks the player's current episode. */
-export const Playing = () => (
+export const Playing = ({color = 'rgba(0,0,0,0.6)', barsColor = '#FFFFFF'}: {color?: string; barsColor?: string}) => (
   <Drawing testID="playing">
-    <Circle cx={12} cy={12} r={12} fill="rgba(0,0,0,0.6)" />
+    <Circle cx={12} cy={12} r={12} fill={color} />
     {BARS.map(([left, height]) => (
-      <Rect key={left} x={left} y={BASELINE - height} width={1} height={height} fill="#FFFFFF" />
+      <Rect key={left} x={left} y={BASELINE - height} width={1} height={height} fill={barsColor} />
     ))}
   </Drawing>
 )

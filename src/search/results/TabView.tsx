@@ -7,13 +7,20 @@ type TabViewProps = {
   tabs: Tab[]
   renderTabContent: (index: number) => ReactNode
   defaultTabIndex: number
+  /** When one of these values changes, the default tab is selected again. */
+  resetPropsToWatch?: readonly unknown[]
   /** Called when another tab is pressed. */
   callback: (index: number) => void
 }
 
 /** Tabs with the content of the selected tab below them. */
-export function TabView({tabs, renderTabContent, defaultTabIndex, callback}: TabViewProps) {
+export function TabView({tabs, renderTabContent, defaultTabIndex, resetPropsToWatch = [], callback}: TabViewProps) {
   const [tabIndex, setTabIndex] = useState(defaultTabIndex)
+  const [watched, setWatched] = useState(resetPropsToWatch)
+  if (resetPropsToWatch.some((value, index) => !Object.is(value, watched[index]))) {
+    setWatched(resetPropsToWatch)
+    setTabIndex(defaultTabIndex)
+  }
   return (
     <>
       <TabNav tabs={tabs} textStyle="body14regular" tabIndex={tabIndex} setTabIndex={setTabIndex} onPressCallback={callback} scrollStyle={styles.strip} />

@@ -6,7 +6,6 @@ import {ProviderLogo} from '#/design/logos/ProviderLogo'
 import {TouchableIcon} from '#/design/primitives/TouchableIcon'
 import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
-import {DEFAULT_FONT} from '#/design/tokens/fonts'
 
 type LinkSuccessOverlayProps = {provider: string; onClose?: () => void}
 
@@ -19,7 +18,9 @@ export function LinkSuccessOverlay({provider, onClose = () => {}}: LinkSuccessOv
       <Pressable style={styles.backdrop} onPress={onClose} accessible={false} tabIndex={-1} />
       <View style={styles.bubble} accessibilityRole={AccessibilityRole.ALERT}>
         <ProviderLogo provider={provider} />
-        <Text style={styles.text}>{text}</Text>
+        <Text textStyle="header700_20" style={styles.text}>
+          {text}
+        </Text>
         <TouchableIcon
           IconComponent={Exit}
           iconColor={colors.ModalDarkText}
@@ -51,6 +52,6 @@ const styles = StyleSheet.create({
     borderRadius: 4,
     backgroundColor: colors.ModalBackground,
   },
-  text: {flex: 1, marginVertical: 8, color: colors.Black, fontFamily: DEFAULT_FONT.FONT_700, fontSize: 14, lineHeight: 20},
+  text: {flex: 1, marginVertical: 8, color: colors.Black},
   close: {alignSelf: 'flex-start', width: 52, height: 52, padding: 18},
 })

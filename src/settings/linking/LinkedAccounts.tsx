@@ -2,6 +2,7 @@ import {useEffect, useEffectEvent} from 'react'
 import {StyleSheet} from 'react-native'
 import {type ThirdPartyName, useSettingsLinkText, useThirdPartyEnabled} from '#/accounts/session/onboardingTexts'
 import {CannotLoad} from '#/catalogue/CannotLoad'
+import {trace} from '#/core/logger/logger'
 import {getFederatedIdentities} from '#/data/api/identity'
 import {useAsyncData} from '#/data/hooks/useAsyncData'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
@@ -9,13 +10,16 @@ import {Text} from '#/design/Text'
 import {onOutcome} from './outcome'
 import {ThirdPartyToggle} from './ThirdPartyToggle'
 
-const readIdentities = async () => (await getFederatedIdentities()) ?? []
+async function getLinkedAccounts() {
+  trace('getLinkedAccounts :: Getting linked accounts')
+  return (await getFederatedIdentities()) ?? []
+}
 
 /** A switch for each provider. Only one can be linked at a time. */
 export function LinkedAccounts({onLinked}: {onLinked: (provider: ThirdPartyName) => void}) {
   const {settingsLinkText} = useSettingsLinkText()
   const {amazonSignInEnabled, googleSignInEnabled, appleSignInEnabled} = useThirdPartyEnabled()
-  const {data: identities, retry} = useAsyncData(readIdentities)
+  const {data: identities, retry} = useAsyncData(getLinkedAccounts)
   const show = useEffectEvent((linked?: ThirdPartyName) => {
     if (linked) onLinked(linked)
     return retry()

@@ -14,12 +14,14 @@ import {useLinkSwitch} from './useLinkSwitch'
 type ThirdPartyToggleProps = {
   provider: ThirdPartyName
   testID: string
+  /** Greys the name out. */
+  isSettingDisabled?: boolean
   /** What the account is linked to, if anything. */
   currentEnabledProvider?: FederatedIdentity
   loading: boolean
 }
 
-export function ThirdPartyToggle({provider, testID, currentEnabledProvider, loading}: ThirdPartyToggleProps) {
+export function ThirdPartyToggle({provider, testID, isSettingDisabled = false, currentEnabledProvider, loading}: ThirdPartyToggleProps) {
   const isOther = currentEnabledProvider !== undefined && currentEnabledProvider.provider !== federatedAnd3pMapping[provider]
   const identity = isOther ? undefined : currentEnabledProvider
   const {isOn, isBusy, toggle} = useLinkSwitch({provider, identity})
@@ -38,7 +40,7 @@ export function ThirdPartyToggle({provider, testID, currentEnabledProvider, load
     <View style={styles.row} {...accessibilityProps}>
       <View style={[styles.texts, dimmed]}>
         <View style={styles.name}>
-          <Text textStyle={isLinking ? 'headingmuted16' : 'heading16'} testID={testID}>
+          <Text textStyle={isSettingDisabled || isLinking ? 'headingmuted16' : 'heading16'} testID={testID}>
             {provider}
           </Text>
           {isLinked && <LinkedCheckmark width={16} height={16} />}

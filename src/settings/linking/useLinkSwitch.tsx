@@ -3,6 +3,7 @@ import {StyleSheet, View} from 'react-native'
 import {LinkStatus, type ThirdPartyName, useLoadingScreenText, useSettingsLinkText} from '#/accounts/session/onboardingTexts'
 import {ThirdPartyError} from '#/catalogue/ThirdPartyError'
 import {ENV_NAME} from '#/core/env'
+import {error, trace} from '#/core/logger/logger'
 import {LINK_ERROR_MODAL_KEY, LINK_MODAL_KEY, UNLINK_MODAL_KEY} from '#/core/names/modalKeys'
 import {openUrl} from '#/core/openUrl'
 import {EVENTS} from '#/data/analytics/events'
@@ -30,11 +31,17 @@ export function useLinkSwitch({provider, identity}: LinkSwitch) {
   const [isBusy, setIsBusy] = useState(false)
 
   const report = (feature: string) => trackEvent(EVENTS.LOGIN_OPTION_SELECTED, {screen_name: SCREEN_SETTINGS_MY_ACCOUNT, feature, login_method: provider})
-  const fail = (key: string) => void showToastNotification({text: 'Something went wrong.', type: 'error', key})
+  const fail = (step: string, key: string) => {
+    error(step, {provider})
+    showToastNotification({text: 'Something went wrong.', type: 'error', key})
+  }
 
   const showDialog = (key: string, dialog: Pick<ComponentProps<typeof LinkDialog>, 'header' | 'body' | 'confirm' | 'onConfirm'>) => {
     const close = () => dispatch(removeModal(key))
-    const onCancel = () => setPendingValue(undefined)
+    const onCancel = () => {
+      trace(key === LINK_MODAL_KEY ? 'Link cancelled' : 'Unlink cancelled')
+      setPendingValue(undefined)
+    }
     const onConfirm = () => {
       setPendingValue(undefined)
       dialog.onConfirm()
@@ -61,8 +68,9 @@ export function useLinkSwitch({provider, identity}: LinkSwitch) {
 
   const confirmLink = () =>
     runAttempt(async () => {
+      trace('Link confirmed pressed')
       const outcome = await dispatch(link(provider))
-      if (outcome === null) fail('3p-linking')
+      if (outcome === null) fail('onLinkConfirm', '3p-linking')
       if (!outcome || !('status' in outcome)) return undefined
       if (outcome.status === LinkStatus.ALREADY_LINKED_TO_OTHER) showLinkedToOther()
       if (outcome.status !== LinkStatus.LINKED) return undefined
@@ -72,7 +80,9 @@ export function useLinkSwitch({provider, identity}: LinkSwitch) {
 
   const confirmUnlink = (id: string) =>
     runAttempt(async () => {
-      if (!(await unlink(id))) fail('3p-unlinking')
+      trace('Unlink confirmed')
+      if (await unlink(id)) trace(`Unlink Successful on ${provider}`)
+      else fail('onUnlinkConfirm', '3p-unlinking')
       report('3p unlinking')
       return undefined
     })
@@ -83,7 +93,7 @@ export function useLinkSwitch({provider, identity}: LinkSwitch) {
     setIsBusy(false)
     if (isSafe === null) {
       setPendingValue(undefined)
-      return fail('3p-unlinking')
+      return fail('hasPassword', '3p-unlinking')
     }
     const header = texts.unlinkConfirmModalHeaderMessage
     if (isSafe) {
@@ -99,6 +109,7 @@ export function useLinkSwitch({provider, identity}: LinkSwitch) {
   }
 
   const toggle = (isOn: boolean) => {
+    trace(`${provider} toggled on to ${isOn}`)
     setPendingValue(isOn)
     if (identity) return void askToUnlink(identity.id)
     const {confirmModalHeaderMessage: header, confirmModalBodyMessage: body} = texts

@@ -1,4 +1,4 @@
-import {readAssistantParams} from '#/accounts/linking/alexa/alexaLink'
+import {readAlexaLinkParams} from '#/accounts/linking/alexa/alexaLink'
 import {errorText, warn} from '#/core/logger/logger'
 import type {AppThunk} from '#/data/store/rootReducer'
 import {saveDeepLink} from '#/navigation/links/pendingLink'
@@ -15,7 +15,7 @@ const receive =
     const externalUrl = params['+non_branch_link']
     if (externalUrl && phone.os === 'ios') return dispatch(saveDeepLink({deeplinkPath: parseNonBranchLink(externalUrl) ?? '', isFromApp}))
     if (!params['+clicked_branch_link'] || !params.$deeplink_path) return
-    dispatch(saveDeepLink({deeplinkPath: params.$deeplink_path, customNavProps: readAssistantParams(params), isFromApp}))
+    dispatch(saveDeepLink({deeplinkPath: params.$deeplink_path, customNavProps: readAlexaLinkParams(params), isFromApp}))
   }
 
 /** Returns a cleanup function. */

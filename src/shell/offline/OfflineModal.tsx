@@ -13,6 +13,7 @@ import {dialogCard} from '#/design/DialogModal'
 import {LineDrawing} from '#/design/icons/Drawing'
 import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
+import type {TextStyleName} from '#/design/tokens/textStyles'
 import {openInTabs} from '#/navigation/goTo'
 import {useBrimolaNavigation} from '#/navigation/useBrimolaNavigation'
 import {network} from '#/platform/network/network'
@@ -20,10 +21,27 @@ import {Circle, Path, type SvgProps} from '#/platform/svg/svg'
 
 const RETRY_LOCK_MS = 2000
 
-const TITLE = "You're offline."
+type OfflineModalProps = {
+  text?: string
+  /** An empty text hides the body. */
+  bodyText?: string
+  buttonText?: string
+  secondButtonText?: string
+  textStyle?: TextStyleName
+  bodyTextStyle?: TextStyleName
+  /** Runs once the network is back. */
+  retryAction?: () => void
+}
 
-/** `useNetwork` closes it once there is a network. */
-export function OfflineModal() {
+export function OfflineModal({
+  text = "You're offline.",
+  bodyText = 'It looks like your network is disconnected or very slow. You can listen to shows you’ve previously downloaded.',
+  buttonText = 'Go to your downloads',
+  secondButtonText = 'Retry',
+  textStyle = 'modalHeader28',
+  bodyTextStyle = 'body16',
+  retryAction,
+}: OfflineModalProps) {
   const dispatch = useAppDispatch()
   const navigation = useBrimolaNavigation()
   const pingCheck = useAppSelector(state => state.config.ping_check)
@@ -32,7 +50,14 @@ export function OfflineModal() {
   const [isRetrying, setIsRetrying] = useState(false)
   const [isLocked, setIsLocked] = useState(false)
   const lockTimer = useRef<ReturnType<typeof setTimeout>>(undefined)
-  useEffect(() => () => clearTimeout(lockTimer.current), [])
+  const isOpen = useRef(false)
+  useEffect(() => {
+    isOpen.current = true
+    return () => {
+      isOpen.current = false
+      clearTimeout(lockTimer.current)
+    }
+  }, [])
 
   const onGoToDownloads = () => {
     logAndSetSessionProperty(OFFLINE_MODAL_SESSION_PROPERTIES.GO_TO_DOWNLOADS)
@@ -57,39 +82,38 @@ export function OfflineModal() {
   }
 
   const onSuccess = () => {
+    const wasOpen = isOpen.current
     logAndSetSessionProperty(OFFLINE_MODAL_SESSION_PROPERTIES.RETRY_SUCCESS)
     setIsRetrying(false)
     clearTimeout(lockTimer.current)
     setIsLocked(false)
+    dispatch(removeModal(OFFLINE_MODAL_KEY))
     dispatch(setForcedOffline(false))
     dispatch(setIsConnectedAndInternetReachable({isConnectedAndInternetReachable: true}))
     // If this was wrong, the next report corrects it. A phone that reports no connection at all would only repeat that, so it isn't asked.
     if (isConnected) network.refresh()
+    // Skip it if the user has gone to the downloads meanwhile, or if `useNetwork` has noticed the network first.
+    if (wasOpen) retryAction?.()
   }
 
   return (
-    <View ref={card} tabIndex={-1} role="dialog" aria-modal aria-label={TITLE} style={styles.card}>
+    <View ref={card} tabIndex={-1} role="dialog" aria-modal aria-label={text} style={styles.card}>
       <ScrollView style={styles.scroll} contentContainerStyle={styles.texts}>
         <NoConnection />
-        <Text textStyle="modalHeader28" testID="offline-title" style={styles.title}>
-          {TITLE}
+        <Text textStyle={textStyle} testID="offline-title" style={styles.title}>
+          {text}
         </Text>
-        <Text textStyle="body16" testID="offline-text" style={styles.body}>
-          It looks like your network is disconnected or very slow. You can listen to shows you’ve previously downloaded.
-        </Text>
+        {bodyText ? (
+          <Text textStyle={bodyTextStyle} testID="offline-text" style={styles.body}>
+            {bodyText}
+          </Text>
+        ) : null}
       </ScrollView>
+      <ButtonFilled title={buttonText} accessible accessibilityLabel={buttonText} testID="go-to-downloads" onPress={onGoToDownloads} style={styles.button} />
       <ButtonFilled
-        title="Go to your downloads"
+        title={secondButtonText}
         accessible
-        accessibilityLabel="Go to your downloads"
-        testID="go-to-downloads"
-        onPress={onGoToDownloads}
-        style={styles.button}
-      />
-      <ButtonFilled
-        title="Retry"
-        accessible
-        accessibilityLabel="Retry"
+        accessibilityLabel={secondButtonText}
         testID="offline-retry"
         onPress={onRetry}
         disabled={isRetrying || isLocked}

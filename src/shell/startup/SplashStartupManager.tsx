@@ -23,7 +23,7 @@ export function SplashStartupManager() {
   return (
     <>
       <ConsentManager />
-      <StatusBar barStyle="light-content" backgroundColor={colors.PrimaryBackground} />
+      <StatusBar barStyle="light-content" />
       <PostSplashStartupManager />
       <AppWithMountLog />
       <ScreenManager />

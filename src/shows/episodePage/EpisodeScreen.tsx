@@ -12,7 +12,7 @@ import {getShowTypes} from '#/data/analytics/playerAttributes'
 import {trackEvent, trackShareButton} from '#/data/analytics/track'
 import {formatDescription} from '#/data/content/displayTexts'
 import type {Episode} from '#/data/content/records'
-import {type EpisodeParams, SCREEN_EPISODE, type ScreenProps} from '#/data/screens'
+import {type EpisodeRouteParams, SCREEN_EPISODE, type ScreenProps} from '#/data/screens'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {isCurrentEpisode} from '#/data/store/selectors'
 import {useIsEntitled} from '#/data/store/useIsEntitled'
@@ -40,7 +40,7 @@ export function EpisodeScreen({route}: ScreenProps<typeof SCREEN_EPISODE>) {
   return <EpisodePage key={params.episodeID ?? params.episode?.id} {...params} />
 }
 
-function EpisodePage(params: EpisodeParams) {
+function EpisodePage(params: EpisodeRouteParams) {
   const {episode, isWaiting, retry} = useShownEpisode(params)
   useScreenViewed(episode)
   useSyncedPlayer(episode?.id)

@@ -2,7 +2,7 @@ import {useMemo} from 'react'
 import {useEpisode} from '#/data/api/episodes'
 import {choosePlace, getEpisodeBookmark, getHistoryID, withHistory} from '#/data/content/progress'
 import {useAsyncData} from '#/data/hooks/useAsyncData'
-import type {EpisodeParams} from '#/data/screens'
+import type {EpisodeRouteParams} from '#/data/screens'
 import {useUserId} from '#/data/session/currentUser'
 import {useAppSelector} from '#/data/store/hooks'
 import {getLocalListeningHistory} from '#/playback/player/progress/historyQueue'
@@ -11,7 +11,7 @@ import {getLocalListeningHistory} from '#/playback/player/progress/historyQueue'
  * The episode of the page: from the route parameters, the server or a download. Its `listeningHistory` has the user's latest progress from all
  * sources.
  */
-export function useShownEpisode({episode: fromRoute, episodeID}: EpisodeParams) {
+export function useShownEpisode({episode: fromRoute, episodeID}: EpisodeRouteParams) {
   const user = useUserId()
   const {episode: fetched, loading, retry} = useEpisode({episodeID: episodeID ?? fromRoute?.id})
   const stored = useAppSelector(

@@ -1,6 +1,6 @@
 import {useEffect, useMemo, useState} from 'react'
 import {SHORT_ABSENCE_MS, useRefetchOnReturn} from '#/core/hooks/useRefetchOnReturn'
-import {error, errorText} from '#/core/logger/logger'
+import {error, errorText, trace} from '#/core/logger/logger'
 import {COMPLETE_PERCENTAGE, choosePlace, getEpisodeBookmark, type Place} from '#/data/content/progress'
 import type {Episode, ListeningHistory, ModelConnection} from '#/data/content/records'
 import {getListeningHistoryForSeries} from '#/data/graphql/documents/history'
@@ -56,7 +56,8 @@ export function useListeningHistoryCloud({seriesID}: {seriesID?: string}): Place
   const {data, failures, refetch} = useLiveQuery<{listeningHistoryByUserAndSeries?: ModelConnection<ListeningHistory> | null}>(getListeningHistoryForSeries, {
     variables: {seriesID, user},
     skip: !seriesID || !user,
-    onError: failure => error('useListeningHistoryCloud', {error: errorText(failure)}),
+    onCompleted: ({listeningHistoryByUserAndSeries: history}) => trace(`Show::fetchListeningHistory - success: ${history?.items?.length ?? 0}`),
+    onError: failure => error('fetchListeningHistoryForSeries', {error: errorText(failure)}),
   })
   useRefetchOnReturn(refetch, SHORT_ABSENCE_MS)
   const unfinished = useAppSelector(state => state.listeningHistory.continueListeningEpisodes)

@@ -1,3 +1,4 @@
+import {sortByKeyDescending} from '#/data/content/episodeLists'
 import {isEpisodeComplete} from '#/data/content/progress'
 import type {Episode, Favorite, ModelConnection} from '#/data/content/records'
 import type {FavoriteShows} from '#/data/store/slices/favoritesList'
@@ -30,6 +31,6 @@ export function extractFavorites({favoritesData}: {favoritesData?: FavoritesResp
 /** The newest episode of each show, unless the user has finished it. Newest first. */
 export function handleFavoriteShows(favorites: readonly Favorite[] = []): Episode[] {
   const newest = favorites.flatMap(({series}) => series?.episodes?.items?.[0] ?? [])
-  const dateOf = ({releaseDate}: Episode) => releaseDate ?? ''
-  return newest.filter(episode => !isEpisodeComplete({episode})).sort((a, b) => (dateOf(a) === dateOf(b) ? 0 : dateOf(a) < dateOf(b) ? 1 : -1))
+  const unfinished = newest.filter(episode => !isEpisodeComplete({episode}))
+  return sortByKeyDescending(unfinished, ({releaseDate}) => releaseDate ?? '')
 }

@@ -116,11 +116,11 @@ const updateOrCreateFavorite =
   }
 
 /** Shows a notice if the system blocks our notifications of new episodes. */
-const checkNotificationPermission = (): AppThunk<Promise<void>> => async dispatch => {
+const checkNotifcationsPermissions = (): AppThunk<Promise<void>> => async dispatch => {
   try {
     if ((await notifications.permission()) !== 'granted') dispatch(showNotice('notificationsBlocked'))
   } catch (failure) {
-    error('useFavoriteMutations -> checkNotificationPermission', {error: errorText(failure)})
+    error('useFavoriteMutations -> checkNotifcationsPermissions', {error: errorText(failure)})
   }
 }
 
@@ -128,7 +128,7 @@ export const addFavorite =
   ({seriesID, series, trackEventProps, includeQueryID}: FavoriteChange): AppThunk<Promise<void>> =>
   async dispatch => {
     try {
-      await Promise.all([dispatch(updateOrCreateFavorite({seriesID, series, status: FAVORITE_STATUS_ACTIVE})), dispatch(checkNotificationPermission())])
+      await Promise.all([dispatch(updateOrCreateFavorite({seriesID, series, status: FAVORITE_STATUS_ACTIVE})), dispatch(checkNotifcationsPermissions())])
       trackEvent(EVENTS.FAVORITE_FAVORITE, trackEventProps, includeQueryID)
     } catch (failure) {
       error('useFavoriteMutations -> addFavorite', {error: errorText(failure)})

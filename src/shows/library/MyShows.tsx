@@ -61,7 +61,7 @@ export function MyShows() {
     if (!isCurrent) setIsEditing(false)
   }, [isCurrent])
 
-  const renderTile = useCallback(
+  const renderSeriesTile = useCallback(
     ({item, index}: {item: Favorite | null; index: number}) => {
       if (!item) return <SeriesTile placeHolder style={tileStyle} />
       const {series, seriesID} = item
@@ -102,7 +102,7 @@ export function MyShows() {
       <EditBar isEditing={isEditing} setIsEditing={setIsEditing} />
       <FlatList
         data={cells}
-        renderItem={renderTile}
+        renderItem={renderSeriesTile}
         keyExtractor={keyExtractor}
         {...list}
         initialNumToRender={7}

@@ -1,4 +1,18 @@
-import {cpSync, createWriteStream, existsSync, mkdirSync, readdirSync, readFileSync, renameSync, rmSync, statSync, writeFileSync} from 'node:fs'
+import {
+  closeSync,
+  cpSync,
+  createWriteStream,
+  existsSync,
+  mkdirSync,
+  openSync,
+  readdirSync,
+  readFileSync,
+  readSync,
+  renameSync,
+  rmSync,
+  statSync,
+  writeFileSync,
+} from 'node:fs'
 import {basename, dirname, join} from 'node:path'
 import {fileURLToPath, pathToFileURL} from 'node:url'
 import type {Loose} from '../engine'
@@ -6,19 +20,39 @@ import type {Phone} from '../phone'
 import type {StandIns} from '../standIns'
 import {request} from './network'
 
-/** AsyncStorage: results arrive by callback, always asynchronously. */
-function records({engine, records: all}: Phone) {
-  const respond = (callback: (failure: null, result?: Loose) => void, work: () => Loose) => void engine.later(() => callback(null, engine.own(work())))
+const WRITE_MS = 1
+const BYTES_PER_MS = 100_000 // of flash memory
+
+/** AsyncStorage: results arrive by callback. Both systems finish one request before they start the next. */
+function records(phone: Phone) {
+  const {engine, records: all} = phone
+  let last = Promise.resolve()
+  const respond = (callback: (failure: null, result?: Loose) => void, work: () => Loose, ms = 0) => {
+    const run = (done: () => void) =>
+      engine.later(() => {
+        done()
+        callback(null, engine.own(work()))
+      }, ms)
+    last = last.then(() => new Promise<void>(run))
+  }
   return {
     multiGet: (keys: string[], callback: Loose) => respond(callback, () => keys.map(key => [key, all.get(key) ?? null])),
-    multiSet: (pairs: [string, string][], callback: Loose) =>
-      respond(callback, () => {
+    multiSet(pairs: [string, string][], callback: Loose) {
+      const bytes = pairs.reduce((sum, [key, value]) => sum + key.length + value.length, 0)
+      const write = () => {
+        phone.writtenBytes += bytes
         for (const [key, value] of pairs) all.set(key, value)
-      }),
+      }
+      respond(callback, write, WRITE_MS + bytes / BYTES_PER_MS)
+    },
     multiRemove: (keys: string[], callback: Loose) =>
-      respond(callback, () => {
-        for (const key of keys) all.delete(key)
-      }),
+      respond(
+        callback,
+        () => {
+          for (const key of keys) all.delete(key)
+        },
+        WRITE_MS,
+      ),
     getAllKeys: (callback: Loose) => respond(callback, () => [...all.keys()]),
     clear: (callback: Loose) => respond(callback, () => all.clear()),
   }
@@ -117,12 +151,11 @@ function files(phone: Phone) {
         writeFileSync(this.path, '')
       })
     }
-    write(content: Loose) {
-      rethrow(() => writeFileSync(this.path, typeof content === 'string' ? content : Buffer.from(content)))
+    write(content: Loose, o?: Loose) {
+      return later(() => writeFileSync(this.path, typeof content === 'string' ? Buffer.from(content, o?.encoding) : Buffer.from(content)))
     }
     open() {
-      const content = rethrow(() => readFileSync(this.path))
-      return Object.assign(new SharedObject(), {readBytes: (length: number) => engine.bytes(content.subarray(0, length)), close: () => undefined})
+      return new FileHandle(rethrow(() => openSync(this.path, 'r')))
     }
     textSync() {
       return rethrow(() => readFileSync(this.path, 'utf8'))
@@ -135,6 +168,24 @@ function files(phone: Phone) {
     }
     base64() {
       return later(() => this.base64Sync())
+    }
+  }
+  class FileHandle extends SharedObject {
+    private descriptor: number | null
+    constructor(descriptor: number) {
+      super()
+      this.descriptor = descriptor
+    }
+    readBytes(length: number) {
+      return later(() => {
+        if (this.descriptor === null) throw new Error('Unable to read from a file handle: file handle is closed')
+        const content = Buffer.alloc(length)
+        return engine.bytes(content.subarray(0, readSync(this.descriptor, content)))
+      })
+    }
+    close() {
+      if (this.descriptor !== null) closeSync(this.descriptor)
+      this.descriptor = null
     }
   }
   class Folder extends Entry {

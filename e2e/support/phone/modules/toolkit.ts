@@ -6,7 +6,7 @@ const nothing = () => undefined
 /** The members of every module that emits events. */
 const events = {addListener: nothing, removeListeners: nothing}
 
-const version = {major: 0, minor: 86, patch: 3, prerelease: null}
+const version = {major: 0, minor: 88, patch: 2, prerelease: null}
 
 export function sizes(phone: Phone) {
   const {width, height, fontScale} = phone.screen
@@ -24,6 +24,15 @@ const respondWith =
 export const toolkit: StandIns = {
   NativeReactNativeFeatureFlagsCxx: () => new Proxy({}, {has: () => true}), // the script has defaults for all flags
   NativeMicrotasksCxx: phone => ({queueMicrotask: (run: () => void) => phone.engine.global.Promise.resolve().then(() => phone.engine.enter(run))}),
+  NativePerformanceCxx: () => ({
+    now: () => performance.now(),
+    timeOrigin: () => performance.timeOrigin,
+    reportMark: nothing,
+    reportMeasure: nothing,
+    getMarkTime: nothing,
+    clearMarks: nothing,
+    clearMeasures: nothing,
+  }),
   NativeIdleCallbacksCxx: phone => ({
     requestIdleCallback: (run: (deadline: object) => void) => phone.engine.later(() => run({didTimeout: false, timeRemaining: () => 50}), 1),
     cancelIdleCallback: (id: number) => phone.engine.cancel(id),

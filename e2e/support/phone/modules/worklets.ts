@@ -37,6 +37,7 @@ class Animations {
   readonly rn: Runtime
   readonly ui: Runtime = {kind: UI, global: runInContext('globalThis', createContext({}))}
   private readonly handlers = new Map<number, {name: string; tag: number; run: Parcel}>()
+  private readonly microtasks: (() => void)[] = []
   private last = 0
 
   constructor(private readonly phone: Phone) {
@@ -50,6 +51,8 @@ class Animations {
       __DEV__: false,
       __workletsModuleProxy: this.workletsModule(this.ui),
       performance: {now: () => performance.now()},
+      HermesInternal: {enqueueJob: (run: () => void) => this.microtasks.push(run)},
+      __drainMicrotasks: () => this.runMicrotasks(),
       _log: (text: unknown) => engine.log.push({level: 'info', text: String(text)}),
       _toString: String,
       __nativeRequestAnimationFrame: (run: (now: number) => void) => engine.later(() => run(performance.now()), 16),
@@ -76,10 +79,14 @@ class Animations {
     }
   }
 
+  private runMicrotasks(): void {
+    for (let run = this.microtasks.shift(); run; run = this.microtasks.shift()) run()
+  }
+
   private packers() {
     const pack = this.workletsModule(this.ui)
     return Object.fromEntries(
-      ['HostObject', 'String', 'Number', 'Boolean', 'BigInt', 'Undefined', 'Null', 'Array', 'Object', 'Worklet', 'Initializer'].map(kind => [
+      ['HostObject', 'String', 'Number', 'Boolean', 'BigInt', 'Undefined', 'Null', 'Array', 'Object', 'Worklet'].map(kind => [
         `_createSerializable${kind}`,
         pack[`createSerializable${kind}`],
       ]),
@@ -106,10 +113,15 @@ class Animations {
       return {parts, open: to => to.global.Array.from(parts, (part: Parcel) => part.open(to))}
     }
     const {ui, rn, phone} = this
+    /** A synchronizable of a fixed type takes numbers and booleans as they are. */
+    const contentOf = (value: Loose): Parcel => (typeof value === 'object' ? parcelOf(value) : {open: () => value})
+    const setSynchronizable = (reference: Loose, value: Loose) => {
+      parcelOf(reference).value = contentOf(value)
+    }
     return {
-      loadUnpackers: (...texts: string[]) => {
+      loadUnpackersWithCode: (...texts: string[]) => {
         // Each function comes with its location and source map, which are empty in a production build.
-        for (let at = 0; at < texts.length; at += 3) ui.global.eval(`(${texts[at]})()`)
+        for (let at = 0; at < texts.length; at += 3) ui.global.eval(texts[at])()
       },
       createSerializableString: plain,
       createSerializableNumber: plain,
@@ -129,10 +141,6 @@ class Animations {
       createSerializableRegExp: (source: string, marks: string) => toReference({open: to => new to.global.RegExp(source, marks)}),
       createSerializableError: (name: string, message: string, stack?: string) =>
         toReference({open: to => Object.assign(new to.global.Error(message), {name, stack})}),
-      createSerializableInitializer: (value: Loose) => {
-        const parcel = object(value)
-        return toReference(memoize({open: to => to.global.__valueUnpacker(parcel.open(to), 'Handle')}, from))
-      },
       createSerializableWorklet: (value: Loose, isMemoized: boolean) => {
         const parcel = object(value)
         return toReference({open: to => to.global.__valueUnpacker(parcel.open(to), 'Worklet')}, isMemoized)
@@ -148,15 +156,14 @@ class Animations {
         }
         return refer(from, parcel)
       },
-      createSynchronizable: (value: Loose) => {
-        const parcel: Parcel = {value: parcelOf(value), open: to => to.global.__synchronizableUnpacker(refer(to, parcel))}
+      createSynchronizable: (value: Loose, isFixed: boolean) => {
+        const parcel: Parcel = {value: contentOf(value), open: to => to.global.__synchronizableUnpacker(refer(to, parcel), isFixed)}
         return refer(from, parcel)
       },
       synchronizableGetDirty: (reference: Loose) => parcelOf(reference).value?.open(from),
       synchronizableGetBlocking: (reference: Loose) => parcelOf(reference).value?.open(from),
-      synchronizableSetBlocking: (reference: Loose, value: Loose) => {
-        parcelOf(reference).value = parcelOf(value)
-      },
+      synchronizableSetBlocking: setSynchronizable,
+      synchronizableSetDirty: setSynchronizable,
       synchronizableLock: () => undefined,
       synchronizableUnlock: () => undefined,
       createShareable: (_host: number, initial: Loose, _now: boolean, decorateHost: Loose, decorateGuest: Loose) => {
@@ -171,11 +178,13 @@ class Animations {
         }
         return refer(from, parcel)
       },
-      scheduleOnUI: (worklets: Loose) => {
-        const {parts = []} = parcelOf(worklets)
+      scheduleOnUI: (worklets: Loose, args: Loose) => {
+        const [{parts = []}, {parts: argsOfEach = []}] = [parcelOf(worklets), parcelOf(args)]
         phone.engine.later(() => {
-          for (const part of parts) part.open(ui)()
-          ui.global.__callMicrotasks?.()
+          parts.forEach((part, at) => {
+            part.open(ui)(...(argsOfEach[at]?.parts ?? []).map(arg => arg.open(ui)))
+          })
+          this.runMicrotasks()
         })
       },
       runOnUISync: (worklet: Loose) => parcelOf(parcelOf(worklet).open(ui)()).open(from),
@@ -225,6 +234,7 @@ class Animations {
       unregisterCSSAnimations: () => undefined,
       runCSSTransition: () => undefined,
       unregisterCSSTransition: () => undefined,
+      setCSSEventHandler: () => undefined,
       registerPseudoStyles: () => undefined,
       unregisterPseudoStyles: () => undefined,
     }

@@ -1,5 +1,5 @@
 import {expect, test} from 'vitest'
-import {getAlexaErrorURL, getAlexaSuccessURL, readAssistantParams} from './alexaLink'
+import {getAlexaErrorURL, getAlexaSuccessURL, readAlexaLinkParams} from './alexaLink'
 
 const own = 'http://localhost:4000/assistant/callback'
 const link = {redirect_uri: own, client_id: 'assistant', state: 'a&b=1+1%20%', scope: 'profile listening'}
@@ -9,7 +9,7 @@ test.each([
   ['a redirect URI that only starts with a known one', {...link, redirect_uri: `${own}.elsewhere.example`}],
   ['no client id', {...link, client_id: ''}],
   ['no state', {...link, state: undefined}],
-])('a link with %s is rejected', (_what, data) => expect(readAssistantParams(data)).toBeNull())
+])('a link with %s is rejected', (_what, data) => expect(readAlexaLinkParams(data)).toBeNull())
 
 test.each([
   ['the code', (address: string) => getAlexaSuccessURL({redirectUri: address, alexaState: link.state, authCode: 'c+d'}), 'code', 'c+d'],

@@ -2,7 +2,7 @@ import {shallowEqual} from 'react-redux'
 import {alexa as builtIn} from '#/core/config/texts'
 import {ALEXA_REDIRECT_URIS} from '#/core/env'
 import {errorText, warn} from '#/core/logger/logger'
-import type {AssistantParams} from '#/data/screens'
+import type {AlexaLinkParams} from '#/data/screens'
 import {useAppSelector} from '#/data/store/hooks'
 import type {LinkData} from '#/platform/links/contract'
 import {links} from '#/platform/links/links'
@@ -10,7 +10,7 @@ import {links} from '#/platform/links/links'
 const KNOWN_ADDRESSES = ALEXA_REDIRECT_URIS.split(/[\s,]+/).filter(Boolean)
 
 /** Parses the assistant's OAuth link. The code grants access to the user's account, so only known redirect URIs are accepted. */
-export function readAssistantParams({redirect_uri: redirectUri, client_id: clientID, state: alexaState, scope: alexaScope}: LinkData): AssistantParams | null {
+export function readAlexaLinkParams({redirect_uri: redirectUri, client_id: clientID, state: alexaState, scope: alexaScope}: LinkData): AlexaLinkParams | null {
   if (!redirectUri || !clientID || !alexaState || !alexaScope || !KNOWN_ADDRESSES.includes(redirectUri)) return null
   return {redirectUri, clientID, alexaState, alexaScope}
 }
@@ -20,10 +20,10 @@ const withQuery = (address: string, values: Record<string, string>) => {
   return `${address}${address.includes('?') ? '&' : '?'}${query.join('&')}`
 }
 
-export const getAlexaSuccessURL = ({redirectUri, alexaState, authCode}: Pick<AssistantParams, 'redirectUri' | 'alexaState'> & {authCode: string}) =>
+export const getAlexaSuccessURL = ({redirectUri, alexaState, authCode}: Pick<AlexaLinkParams, 'redirectUri' | 'alexaState'> & {authCode: string}) =>
   withQuery(redirectUri, {code: authCode, state: alexaState, source: 'app'})
 
-export const getAlexaErrorURL = ({redirectUri, alexaState}: Pick<AssistantParams, 'redirectUri' | 'alexaState'>) =>
+export const getAlexaErrorURL = ({redirectUri, alexaState}: Pick<AlexaLinkParams, 'redirectUri' | 'alexaState'>) =>
   withQuery(redirectUri, {error: 'access_denied', state: alexaState, error_description: 'The user denied the request. '})
 
 /** Does not use `openUrl`, which logs the URL: this one may contain the authorization code. */

@@ -5,7 +5,7 @@ import {fromDay, toDay} from '#/platform/phone/date'
 import {phone} from '#/platform/phone/phone'
 import {PickerInput} from './PickerInput'
 import {PickerModal} from './PickerModal'
-import {getDisplayDate} from './values'
+import {getDefaultDateValue, getDisplayDate} from './values'
 
 type DatePickerProps = {inputLabel?: string; onChange?: (date: Date | null) => void; render?: boolean; selectedValue?: Date | null}
 
@@ -26,7 +26,7 @@ export function DatePicker({inputLabel = '', onChange = () => {}, render = false
     if (isIos) setDraft(date)
     else close(date)
   }
-  const renderPicker = () => <DateField value={draft ? toDay(draft) : ''} maximum={toDay(new Date())} onChange={choose} />
+  const renderPicker = () => <DateField value={toDay(draft ?? getDefaultDateValue())} maximum={toDay(new Date())} onChange={choose} />
   return (
     <>
       <PickerInput inputLabel={inputLabel} onPress={() => setIsOpen(true)} renderIcon={() => <Calendar />} selectedDisplay={getDisplayDate(selectedValue)} />

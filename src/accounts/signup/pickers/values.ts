@@ -3,6 +3,11 @@ import {capitalize} from '#/core/text'
 
 export type PickerItem = {label?: string; value?: string}
 
+/** What a date picker starts with. */
+export const getDefaultDateValue = (): Date => new Date()
+
+export const getDefaultSelectValue = (items?: PickerItem[]): string | undefined => items?.[0]?.value
+
 const DISPLAYED_DATE = {month: 'long', day: 'numeric', year: 'numeric'} as const
 
 /** "May 3, 1990" */

@@ -118,3 +118,8 @@ query GetCuratedMix($curatedMixID: ID!, $nextToken: String, $user: String) {
     }
   }
 }`
+
+export const getCuratedMixTitle = `
+query GetCuratedMixTitle($curatedMixID: ID!) {
+  getCuratedMix(id: $curatedMixID) { title id }
+}`

@@ -47,7 +47,7 @@ export type DownloadsAction = ActionsOf<{
 /** A thunk that only changes this slice. Downloads are started, stopped and deleted in `src/playback/downloads/`. */
 type SliceChange = (dispatch: (action: DownloadsAction) => unknown, getState: () => {downloads: DownloadsState}) => void
 
-const changeDownload =
+const setEpisodeDownload =
   (assetId: string, changes: (current: DownloadProgressRecord) => DownloadProgressRecord | null): SliceChange =>
   (dispatch, getState) => {
     const current = getState().downloads.downloadsInProgress[assetId] ?? {}
@@ -56,15 +56,15 @@ const changeDownload =
   }
 
 export const setDownloadInProgress = (assetId: string, downloadInProgress: boolean) =>
-  changeDownload(assetId, current => (current.downloadInProgress === downloadInProgress ? null : {downloadInProgress, hasCancelledDownload: false}))
+  setEpisodeDownload(assetId, current => (current.downloadInProgress === downloadInProgress ? null : {downloadInProgress, hasCancelledDownload: false}))
 export const setDownloadProgressPercent = (assetId: string, percent: number) =>
-  changeDownload(assetId, current =>
+  setEpisodeDownload(assetId, current =>
     current.downloadProgressPercent === percent || current.hasCancelledDownload ? null : {downloadProgressPercent: percent, downloadInProgress: true},
   )
 export const cancelDownload = (assetId: string) =>
-  changeDownload(assetId, () => ({downloadId: null, downloadInProgress: false, downloadProgressPercent: 0, hasCancelledDownload: true}))
+  setEpisodeDownload(assetId, () => ({downloadId: null, downloadInProgress: false, downloadProgressPercent: 0, hasCancelledDownload: true}))
 export const resetState = (assetId: string) =>
-  changeDownload(assetId, () => ({downloadId: null, downloadInProgress: false, downloadProgressPercent: 0, hasCancelledDownload: false}))
+  setEpisodeDownload(assetId, () => ({downloadId: null, downloadInProgress: false, downloadProgressPercent: 0, hasCancelledDownload: false}))
 
 const changeItem =
   (episodeId: string, changed: (item: DownloadedEpisodeItem) => DownloadedEpisodeItem): SliceChange =>

@@ -7,6 +7,7 @@ export const SETTINGS_SET_USER = 'SETTINGS_SET_USER'
 /** Settings that each device has for itself. A response of the server doesn't change them. */
 export type DeviceSettings = Pick<AccountSetting, 'downloadsAllowWiFiOnly' | 'downloadsDeletePlayedEpisodes' | 'downloadsNewEpisodes'> & {
   isAtmosEnabled?: boolean
+  isVideoEnabled?: boolean
   videoWifiOnly?: boolean
   audioOnlyDownload?: boolean
   /** When automatic downloads were last switched on or off, in milliseconds. */
@@ -43,6 +44,7 @@ export const DEFAULT_SETTINGS: SettingsRecord = {
   isAtmosEnabled: false,
   isAsyncComplete: false,
   adOptOut: false,
+  isVideoEnabled: false,
   videoWifiOnly: false,
   audioOnlyDownload: false,
 }

@@ -78,7 +78,7 @@ function useActiveApp() {
 
   useEffect(() => {
     if (!isActive || phone.os !== 'android') return
-    void phone.backgroundRestricted().then(isRestrictedBattery => {
+    void phone.isBackgroundRestricted().then(isRestrictedBattery => {
       trace(`Battery Setting restricted: ${isRestrictedBattery}`)
       dispatch(setIsRestrictedBattery({isRestrictedBattery}))
     })

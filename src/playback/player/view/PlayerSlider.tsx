@@ -17,8 +17,10 @@ type PlayerSliderProps = {
   onSeek?: (position: number) => void
   onSlidingStart?: () => void
   onSlidingComplete?: (position: number) => void
-  /** White track, no thumb. */
+  /** With a white track. */
   forVideo?: boolean
+  /** Hides the thumb. */
+  overrideThumbImage?: boolean
 }
 
 /** Fraction of the duration that a screen reader's adjust gesture moves. */
@@ -27,16 +29,24 @@ const STEP = 0.05
 /** The slider accepts bundled images too, but its types only allow URIs. */
 const bundled = (picture: number) => picture as unknown as ImageURISource
 
-export function PlayerSlider({duration, position, onSeek, onSlidingStart, onSlidingComplete, forVideo = false}: PlayerSliderProps) {
+export function PlayerSlider({
+  duration,
+  position,
+  onSeek,
+  onSlidingStart,
+  onSlidingComplete,
+  forVideo = false,
+  overrideThumbImage = forVideo,
+}: PlayerSliderProps) {
   const appearance =
     phone.os === 'ios'
       ? {
-          thumbImage: bundled(forVideo ? blankScrub : indicatorScrub),
+          thumbImage: bundled(overrideThumbImage ? blankScrub : indicatorScrub),
           minimumTrackImage: bundled(minTrackEdge),
           maximumTrackImage: bundled(maxTrackEdge),
           tapToSeek: true,
         }
-      : {thumbTintColor: forVideo ? colors.Transparent : colors.ProgressBar, step: 1}
+      : {thumbTintColor: overrideThumbImage ? colors.Transparent : colors.ProgressBar, step: 1}
   const accessibility = {accessibilityLabel: 'Playback position', accessibilityValue: {text: formatTimeForPlayer(position)}}
   // The native slider has no label, and exposes only its own value range.
   const element = asOneElement({

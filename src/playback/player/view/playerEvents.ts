@@ -19,7 +19,7 @@ import {SKIP_SECONDS, TIME_STEP_SECONDS} from '#/platform/player/timeSteps'
 import {timer} from '#/platform/timer/timer'
 import {resumeEngine, TIME_TO_RESUME_DOWNLOADS_AFTER_TRACK_LOADED} from '#/playback/downloads/commands'
 import * as adapter from '../adapter'
-import {sortAvailableQualities} from '../calculations'
+import {getPlaybackError, sortAvailableQualities} from '../calculations'
 import {setPentheraDisableAutoAnalytics} from '../commands'
 import {onLoad} from '../loading'
 import {media, onRemoteCommand} from '../media'
@@ -121,7 +121,7 @@ export const createPlayerEvents = (): AppThunk<Handlers> => (dispatch, getState)
       else if (!isCasting()) changeState(AVPlayerEvents.PlaybackActiveTrackChanged)
     },
     onError(failure) {
-      error('[Theoplayer] Error', failure)
+      error('[Theoplayer] Error', {...failure, code: getPlaybackError(failure)})
       if (!dispatch(playStreamInstead(failure))) dispatch(showPlaybackErrorAlert())
     },
     onDurationChange({duration}) {
