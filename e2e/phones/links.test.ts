@@ -35,3 +35,14 @@ onPhones('a link opens its page once, whether the application runs, was ended by
   await phone.reopenScreens()
   await seeHome()
 })
+
+onPhones('an episode whose link starts the application without a network plays as soon as there is one', async ({me, phone}) => {
+  await signIn(me)
+  phone.removeFromRecentApps()
+  phone.isOnline = false
+  phone.start('brimola://player/1002040')
+  await me.see("You're offline.")
+  phone.connect(true)
+  await me.see('Morning Ledger', 'player-screen')
+  await me.hear(1)
+})
