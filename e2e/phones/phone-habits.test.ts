@@ -201,3 +201,12 @@ onPhones('after hours of listening offline the next start is not delayed, and al
   const received = async () => (await backEnd.records({service: 'analytics', name: 'Offline'})).map(({properties}) => properties.n)
   await expect.poll(received).toEqual(Array.from({length: 300}, (_, n) => n))
 })
+
+onPhones('a user who starts offline is signed in even if the first read of each secret fails', async ({me, phone}) => {
+  await signIn(me)
+  phone.connect(false)
+  phone.kill()
+  for (const name of phone.secrets.keys()) phone.lockedSecrets.add(name)
+  phone.start()
+  await me.see('My Library')
+})

@@ -46,6 +46,8 @@ export class Phone {
   /** How much the application has written to `records` so far. */
   writtenBytes = 0
   readonly secrets = new Map<string, string>()
+  /** Names of secrets whose next read fails, as happens now and then. */
+  readonly lockedSecrets = new Set<string>()
   isOnline = true
   appState: 'active' | 'background' = 'active'
   /** Whether the user grants permissions when the system prompts for them. */
