@@ -19,7 +19,9 @@ const ACCOUNTS: Record<string, string> = {'Nora Newcomer': 'nora@example.com', '
 const CANCELLED = '1001'
 
 async function logIn(phone: Phone, provider: 'Google' | 'SignInWithApple', title: string) {
+  phone.cover(true)
   const name = await choose(phone, title, [...Object.keys(ACCOUNTS), 'Cancel'])
+  phone.engine.later(() => phone.cover(false), 50) // after the result
   const email = ACCOUNTS[name]
   if (!email) throw Object.assign(new Error('The user has cancelled'), {code: CANCELLED})
   const response = await request(phone, 'http://localhost:4000/test/provider-token', {method: 'POST', body: JSON.stringify({provider, email, name})})
