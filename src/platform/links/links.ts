@@ -14,7 +14,7 @@ let lastInitialUrl: string | null = null
 function subscribe() {
   if (isSubscribed) return
   isSubscribed = true
-  // Added once and never removed, because React Native treats equal listeners as one.
+  // A single listener, because `handleSystemUrl` must handle each URL only once.
   Linking.addEventListener('url', event => {
     const url = handleSystemUrl(event.url)
     if (url) listeners.notify(url)
