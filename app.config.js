@@ -16,10 +16,18 @@ const renameComponent = config =>
     },
   )
 
+// Android starts the application with its old link again when it has ended it, or when the user opens it from the list of recent ones.
+const forgetOldLink = config =>
+  withMainActivity(config, file => {
+    const anchor = 'super.onCreate(null)\n'
+    const isFromHistory = '(intent.flags and android.content.Intent.FLAG_ACTIVITY_LAUNCHED_FROM_HISTORY) != 0'
+    return replaceOnce(file, anchor, `if (savedInstanceState != null || ${isFromHistory}) intent.data = null\n    ${anchor}`)
+  })
+
 const GRADLE_PROPERTIES = {
   // AsyncStorage is limited to 6 MB by default, and writes beyond that fail.
   AsyncStorage_db_size_in_MB: '64',
-  // The cast library has no rules for it: the class that the manifest names would be missing.
+  // Minifying removes a class of the cast library that only the manifest names.
   'android.enableMinifyInReleaseBuilds': 'false',
 }
 const setGradleProperties = config =>
@@ -77,4 +85,5 @@ const addAppLinks = config => {
   }
 }
 
-module.exports = ({config}) => startInPortrait(pauseWithoutHeadphones(setGradleProperties(renameComponent(addAppLinks(addGoogleUrlScheme(config))))))
+module.exports = ({config}) =>
+  startInPortrait(pauseWithoutHeadphones(setGradleProperties(forgetOldLink(renameComponent(addAppLinks(addGoogleUrlScheme(config)))))))

@@ -24,6 +24,7 @@ const parameters = {
   ExistingAccountWithLogin: {emailFromToken: 'free@example.com'},
   ReturnToLogin: {currentLinkedProvider: 'SignInWithApple'},
   AccountLinkSuccess: {provider: 'Google'},
+  LoggedInSuccessThirdParty: {provider: 'Google', providerTokenParam: 'forged'},
 }
 
 /** Waits until the text of the page stops changing. */

@@ -3,7 +3,7 @@ import {carOf} from './support/car'
 import {pressDevice, setDevice, withDevices} from './support/devicePanel'
 import {journey} from './support/journey'
 import {dragTo, mini, OPENING, pause, play, raisePlayer} from './support/player'
-import {button, signIn, tab, text} from './support/signIn'
+import {button, openSignedIn, signIn, tab, text} from './support/signIn'
 
 journey('in kids mode the player, the car and the library have only children’s shows, and the previous episode returns afterwards', async ({page, backEnd}) => {
   await backEnd.control('PATCH', '/test/config', {app_mode_flag_enabled: true})
@@ -94,3 +94,18 @@ journey(
     await mini(page).getByText('The Hour in the Middle').waitFor()
   },
 )
+
+journey('after kids mode an arrow shows again that there are more home pages', async ({device, backEnd}) => {
+  const {page} = await device({width: 320, height: 568})
+  await backEnd.control('PATCH', '/test/config', {app_mode_flag_enabled: true})
+  await openSignedIn(page)
+  const arrow = page.getByTestId('tab-more-options')
+  await arrow.waitFor()
+  await page.getByTestId('wordmark-picker').hover()
+  await page.mouse.wheel(300, 0)
+  await arrow.waitFor({state: 'detached'})
+  await button(page, 'Kids Home').click()
+  await text(page, 'For Small Ears').waitFor()
+  await button(page, 'All Content Home').click()
+  await arrow.waitFor()
+})

@@ -2,6 +2,7 @@ import type {Page} from 'playwright-core'
 import {expect} from 'vitest'
 import type {BackEnd} from './support/backEnd'
 import {home, journey} from './support/journey'
+import {openScreen} from './support/screens'
 import {button, field, logOut, openSignedIn, tab, text} from './support/signIn'
 
 /** Presses a button that opens the provider's popup, and returns the popup. */
@@ -88,6 +89,25 @@ journey('an account linked to one provider cannot be taken over with another, an
   await button(page, 'Sign In Google').waitFor()
   await expect(backEnd.user('nora@example.com')).rejects.toThrow('404')
   expect(await identitiesOf(backEnd, 'google@example.com')).toEqual(['Google'])
+})
+
+journey.for([
+  ['valid', 'linked', {}, 'Accounts Linked!', ['Google']],
+  ['forged', 'not linked', {kind: 'broken'}, 'Authentication Failed', []],
+] as const)('with a %s token of a provider, the account that the user then signs in to is %s', async (row, {page, backEnd}) => {
+  const [, , change, outcome, linked] = row
+  const {token} = (await backEnd.control('POST', '/test/provider-token', {provider: 'Google', email: 'nora@example.com', ...change})) as {token: string}
+  await page.goto(home)
+  await button(page, "Let's Go!").waitFor()
+  await openScreen(page, 'LoggedInSuccessThirdParty', {provider: 'Google', providerTokenParam: token})
+  await text(page, 'Successfully logged in with: Google').waitFor()
+  await button(page, 'Link Existing Brimola Account').click()
+  await text(page, 'Make it easier to log in by linking your Google and Brimola accounts. You only need to do this once.').waitFor()
+  await field(page, 'Email Input').fill('free@example.com')
+  await field(page, 'Password Input').fill('Listen-1234')
+  await button(page, 'Log In').click()
+  await text(page, outcome).waitFor()
+  expect(await identitiesOf(backEnd, 'free@example.com')).toEqual(linked)
 })
 
 journey('a user can link one provider at a time, and an unlinked one no longer signs in to the account', async ({page, backEnd}) => {

@@ -93,7 +93,7 @@ journey('a recent show is removed from the list only if it no longer exists, not
   await text(page, 'Recent').waitFor({state: 'detached'})
 })
 
-journey('failed collections are retried by the user or when the network is back, and show their titles if images are missing', async ({page, backEnd}) => {
+journey('failed collections and searches are retried by the user or when the network is back, and titles replace missing images', async ({page, backEnd}) => {
   await backEnd.fault({match: '/art/', mode: 'status', status: 404, times: 0})
   await backEnd.fault({match: 'ListDiscoveryScreens', mode: 'error'})
   await openSearch(page)
@@ -106,6 +106,12 @@ journey('failed collections are retried by the user or when the network is back,
   await page.context().setOffline(false)
   await text(page, 'Top 40 Episodes').waitFor()
   expect(await page.getByTestId('collection-carousel-item-ranking').first().textContent()).toBe('1')
+  await button(page, 'Go Back').click()
+  await page.context().setOffline(true)
+  await search(page, 'kiln')
+  await button(page, 'Try Again').click()
+  await page.context().setOffline(false)
+  await expect.poll(() => titles(page)).toContain('Kiln')
   await expect.poll(async () => (await reported(backEnd, 'Item-Selected')).map(({collection_order: order}) => order)).toContain('2')
 })
 

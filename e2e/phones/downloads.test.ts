@@ -27,3 +27,17 @@ onPhones('a download is complete even if a captive portal responded first and th
   const isResumed = (await backEnd.requests()).some(({path, headers}) => path === PATH && headers['if-range'])
   expect(isResumed).toBe(phone.os === 'android') // iOS starts from zero
 })
+
+onPhones('a video download on Android is complete even if the connection breaks while its playlists arrive', async ({me, phone, backEnd}) => {
+  if (phone.os === 'ios') return // stores no streams
+  await signIn(me, 'plus@example.com')
+  phone.kill()
+  phone.start('brimola://episodes/1006005')
+  await me.press('Download')
+  await backEnd.fault({match: '/media/stream/', mode: 'cut'})
+  await backEnd.fault({match: '/media/stream/1006005/', mode: 'cut'})
+  await me.press('Download Video')
+  await me.see('Downloaded')
+  const playlist = readFileSync(join(phone.disk, 'documents/downloadEngine/1006005-plus/index.m3u8'), 'utf8')
+  expect(playlist.match(/^#EXTINF/gm)).toHaveLength(30) // of four seconds
+})

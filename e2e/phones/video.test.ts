@@ -5,8 +5,8 @@ import {onPhones} from '../support/phones'
 
 onPhones('a video fills the screen while the phone is in landscape, and its subtitles stay on for the next video', async ({me, phone}) => {
   await signIn(me, 'plus@example.com')
-  phone.openedBy = 'brimola:///player/1006004'
-  await me.restart()
+  phone.kill()
+  phone.start('brimola:///player/1006004')
   await me.see('Full screen')
   await me.picture('upright')
   phone.hold('sideways')

@@ -7,13 +7,13 @@ type Navigation = {
 }
 type Fiber = {memoizedProps: {navigation?: Partial<Navigation>} | null; child: Fiber | null; sibling: Fiber | null}
 
-/**
- * Opens the first screen that is not in `seen` and returns its name, or undefined when there is none left.
- * It finds the navigators in React's fiber tree, so no list of screens has to be maintained.
- */
-export function openNextScreen(page: Page, seen: string[], parameters: Record<string, object>): Promise<string | undefined> {
+type Choice = {seen: string[]} | {wanted: string}
+
+/** Finds the navigators in React's fiber tree, so no list of screens has to be maintained. */
+function open(page: Page, choice: Choice, parameters: Record<string, object>): Promise<string | undefined> {
   return page.evaluate(
-    ([known, params]) => {
+    ([chosen, params]) => {
+      const isChosen = (route: string) => ('wanted' in chosen ? route === chosen.wanted : !chosen.seen.includes(route))
       const root = document.getElementById('root') as unknown as Record<string, Fiber>
       const container = Object.keys(root).find(key => key.startsWith('__reactContainer')) ?? ''
       const navigators = new Map<string, Navigation>()
@@ -36,7 +36,7 @@ export function openNextScreen(page: Page, seen: string[], parameters: Record<st
       }
       // Innermost navigators first, because opening a screen in an outer one may unmount them.
       for (const navigation of [...navigators.values()].reverse()) {
-        const name = navigation.getState().routeNames.find(route => !known.includes(route))
+        const name = navigation.getState().routeNames.find(isChosen)
         if (!name) continue
         reveal(navigation)
         navigation.navigate(name, params[name], {pop: true})
@@ -44,6 +44,12 @@ export function openNextScreen(page: Page, seen: string[], parameters: Record<st
       }
       return undefined
     },
-    [seen, parameters] as const,
+    [choice, parameters] as const,
   )
 }
+
+/** Opens the first screen that is not in `seen` and returns its name, or undefined when there is none left. */
+export const openNextScreen = (page: Page, seen: string[], parameters: Record<string, object>) => open(page, {seen}, parameters)
+
+/** Opens a screen by its name, even if no other screen leads there. */
+export const openScreen = (page: Page, name: string, parameters: object) => open(page, {wanted: name}, {[name]: parameters})

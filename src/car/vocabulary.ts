@@ -1,9 +1,6 @@
 // Names of screens, lists and rows, shared by both cars.
 
 export const CARPLAY_SCREEN = 'CarPlay'
-export const CARPLAY_SCREEN_HOME = 'CarPlay Home'
-const CARPLAY_SCREEN_MY_SHOWS = 'CarPlay My Shows'
-const CARPLAY_SCREEN_DOWNLOADS = 'CarPlay Downloads'
 export const CARPLAY_SCREEN_SHOW = 'CarPlay Show'
 export const CARPLAY_SCREEN_SEASON = 'CarPlay Season'
 export const CARPLAY_SCREEN_CURATED_MIX = 'CarPlay Curated Mix'
@@ -29,25 +26,6 @@ export const ITEM_TYPE = {
   EPISODE: 'episode',
   CURATED_MIX: 'curatedMix',
 } as const
-
-export const TEMPLATE_PREFIX = {
-  HOME: 'cphome',
-  SHOWS: 'cpshows',
-  DOWNLOADS: 'cpdownloads',
-  MIXED: 'cpshared',
-  SERIES: 'cpseasons',
-  NOWPLAYINGSERIES: 'cpnew',
-} as const
-
-/** The tabs of CarPlay, in order. */
-export const TABS = {
-  home: {prefix: TEMPLATE_PREFIX.HOME, label: 'home', title: 'Home', tabSymbol: 'house.fill', screen: CARPLAY_SCREEN_HOME},
-  shows: {prefix: TEMPLATE_PREFIX.SHOWS, label: 'shows', title: 'My Shows', tabSymbol: 'headphones', screen: CARPLAY_SCREEN_MY_SHOWS},
-  downloads: {prefix: TEMPLATE_PREFIX.DOWNLOADS, label: 'downloads', title: 'Downloads', tabSymbol: 'arrow.down.circle', screen: CARPLAY_SCREEN_DOWNLOADS},
-} as const
-
-/** Returns random digits, so that the IDs of CarPlay templates are unique. */
-export const generateCarPlayId = (): string => Math.random().toFixed(16).slice(2)
 
 export type EmptyMessage = {title: string; subtitle: string}
 

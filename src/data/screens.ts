@@ -33,6 +33,7 @@ export const SCREEN_3P_EXISTING_ACCOUNT = 'ExistingAccount'
 export const SCREEN_3P_EXISTING_ACCOUNT_WITH_LOGIN = 'ExistingAccountWithLogin'
 export const SCREEN_3P_RETURN_TO_LOGIN = 'ReturnToLogin'
 export const SCREEN_3P_ACCOUNT_LINK_SUCCESS = 'AccountLinkSuccess'
+export const SCREEN_3P_LOGGED_IN_SUCCESS_THIRD_PARTY = 'LoggedInSuccessThirdParty'
 export const SCREEN_3P_LOADING = 'ThirdPartyLoading'
 export const SCREEN_ALEXA = 'Alexa'
 export const SCREEN_ALEXA_LINK = 'AlexaLink'
@@ -92,6 +93,9 @@ export type ProviderLoginParams = {
   emailFromProviderParam?: string | null
 }
 
+/** The provider that the user has logged in with. */
+type LinkableProviderParams = {provider: ProviderLoginParams['thirdPartyNameParam']; providerTokenParam: string}
+
 export type AlexaLinkParams = {redirectUri: string; alexaState: string; alexaScope: string; clientID: string}
 
 type None = undefined
@@ -146,7 +150,8 @@ export type ScreenParams = {
   [SCREEN_AUTH_LANDING]: {showDeleteRequestSubmittedModal?: boolean} | None
   [SCREEN_AUTH_SIGNIN_OPTIONS]: {shouldSetLoginEmailPlaceholder?: boolean} | None
   [SCREEN_AUTH_SIGNIN_EMAIL]: None
-  [SCREEN_AUTH_SIGNIN]: None
+  /** With parameters, the account is then linked to the provider. */
+  [SCREEN_AUTH_SIGNIN]: ({previousScreen: typeof SCREEN_3P_LOGGED_IN_SUCCESS_THIRD_PARTY} & LinkableProviderParams) | None
   [SCREEN_AUTH_SIGNUP]: Into<typeof SCREEN_SIGNUP_NAME> | None
   [SCREEN_SIGNUP_NAME]: None
   [SCREEN_SIGNUP_EMAIL]: None
@@ -157,6 +162,7 @@ export type ScreenParams = {
   [SCREEN_3P_EXISTING_ACCOUNT]: ProviderLoginParams
   [SCREEN_3P_EXISTING_ACCOUNT_WITH_LOGIN]: {emailFromToken?: string | null}
   [SCREEN_3P_ACCOUNT_LINK_SUCCESS]: {provider: ProviderLoginParams['thirdPartyNameParam']}
+  [SCREEN_3P_LOGGED_IN_SUCCESS_THIRD_PARTY]: LinkableProviderParams
   /** The provider's name in the back end. */
   [SCREEN_3P_RETURN_TO_LOGIN]: {currentLinkedProvider: IdentityProvider}
 }

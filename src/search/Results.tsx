@@ -1,5 +1,6 @@
 import {useEffect} from 'react'
 import {StyleSheet, View} from 'react-native'
+import {CannotLoad} from '#/catalogue/CannotLoad'
 import {useAppSelector} from '#/data/store/hooks'
 import {Loader} from '#/design/primitives/Loader'
 import {phone} from '#/platform/phone/phone'
@@ -12,6 +13,7 @@ import type {Suggestion} from './suggestions'
 import type {SearchState} from './useSearch'
 
 type ResultsProps = SearchState & {
+  retry: () => unknown
   defaultTabIndex?: number
   suggestions: Suggestion[]
   onSelectSuggestion: (query: string) => void
@@ -20,15 +22,15 @@ type ResultsProps = SearchState & {
 const pluralize = (count: number, noun: string) => (count > 0 ? `${count} ${noun}${count > 1 ? 's' : ''}` : '')
 
 /** The screen reader announcement for new results or suggestions. */
-function describe({isLoading, isSearched, series, episodes, suggestions}: ResultsProps): string {
-  if (isLoading) return ''
+function describe({isLoading, isSearched, hasFailed, series, episodes, suggestions}: ResultsProps): string {
+  if (isLoading || hasFailed) return ''
   if (isSearched) return [pluralize(series.length, 'show'), pluralize(episodes.length, 'episode')].filter(Boolean).join(', ') || 'No Results'
   return pluralize(suggestions.length, 'suggestion')
 }
 
 /** The content below the search input: results, suggestions or recent searches. */
 export function Results(props: ResultsProps) {
-  const {isLoading, isSearched, series, episodes, defaultTabIndex, suggestions, onSelectSuggestion} = props
+  const {isLoading, isSearched, hasFailed, retry, series, episodes, defaultTabIndex, suggestions, onSelectSuggestion} = props
   const recent = useAppSelector(state => state.search.searchHistory)
   const announcement = describe(props)
   useEffect(() => {
@@ -37,6 +39,7 @@ export function Results(props: ResultsProps) {
 
   if (isLoading) return <Loader />
   if (series.length > 0 || episodes.length > 0) return <SearchResults seriesResults={series} episodeResults={episodes} defaultTabIndex={defaultTabIndex} />
+  if (hasFailed) return <CannotLoad onRetry={retry} />
   if (isSearched) return <NoResults />
   if (suggestions.length > 0) {
     return (

@@ -1,7 +1,8 @@
-import {useCallback, useEffect, useState} from 'react'
+import {useCallback, useEffect, useRef, useState} from 'react'
 import {errorText, error as logError, trace} from '#/core/logger/logger'
 import {EVENTS} from '#/data/analytics/events'
 import {trackEvent} from '#/data/analytics/track'
+import {useRetry} from '#/data/hooks/useRetry'
 import {useAppDispatch} from '#/data/store/hooks'
 import type {AppThunk} from '#/data/store/rootReducer'
 import {latestOnly} from '#/platform/async/staleResponses'
@@ -13,11 +14,12 @@ export type Results = {series: (ContentPageResult | ShowResult)[]; episodes: Epi
 
 export type SearchState = Results & {
   isLoading: boolean
-  /** Whether the user has searched since focusing the input. Empty lists then mean "No Results". */
+  /** Whether the user has searched since focusing the input. Empty lists then mean "No Results", unless the search has failed. */
   isSearched: boolean
+  hasFailed: boolean
 }
 
-const IDLE: SearchState = {series: [], episodes: [], isLoading: false, isSearched: false}
+const IDLE: SearchState = {series: [], episodes: [], isLoading: false, isSearched: false, hasFailed: false}
 const screen = {screen_name: 'Search'}
 
 /** Runs a query. Returns null if the response is stale. */
@@ -27,7 +29,6 @@ const runSearch =
     const {appMode, config} = getState()
     const indices = chooseSearchIndices(config.algolia, appMode.mode)
     trace(`Setting search indices to: ${indices.series}  ${indices.season}  ${indices.episode} ${indices.curatedmix}`)
-    trackEvent(EVENTS.SEARCH_QUERY, {...screen, search_query: query})
     const found = await fetchSeriesAndEpisodesSearchAlgolia({searchTerm: query, limit: config.search.limit, indices, isLatest})
     if (!isLatest()) return null
     const {contentPages = [], series = [], episodes = []} = found ?? {}
@@ -41,23 +42,32 @@ export function useSearch() {
   const dispatch = useAppDispatch()
   const [state, setState] = useState(IDLE)
   const [searches] = useState(latestOnly)
+  const query = useRef('')
   // Ignore a pending response after unmount, for example when another user signs in.
   useEffect(() => searches.end, [searches])
 
+  /** Runs the current query. After a failure the error stays visible until a retry succeeds. */
+  const run = useCallback(async () => {
+    const isLatest = searches.begin()
+    let results: Results | null = null
+    try {
+      results = await dispatch(runSearch(query.current, isLatest))
+    } catch (failure) {
+      logError('onSubmitSearch', {error: errorText(failure)})
+    }
+    if (isLatest()) setState({...IDLE, isSearched: true, hasFailed: !results, ...results})
+  }, [dispatch, searches])
+  useRetry(state.hasFailed, run)
+
   const submit = useCallback(
-    async (query: string) => {
-      if (!query) return
-      const isLatest = searches.begin()
+    async (text: string) => {
+      if (!text) return
+      query.current = text
+      trackEvent(EVENTS.SEARCH_QUERY, {...screen, search_query: text})
       setState({...IDLE, isLoading: true, isSearched: true})
-      let results: Results | null = null
-      try {
-        results = await dispatch(runSearch(query, isLatest))
-      } catch (failure) {
-        logError('onSubmitSearch', {error: errorText(failure)})
-      }
-      if (isLatest()) setState({...IDLE, isSearched: true, ...results})
+      await run()
     },
-    [dispatch, searches],
+    [run],
   )
 
   /** Cancels a pending search. With `keepResults`, the results stay visible while they fade out. */
@@ -69,5 +79,5 @@ export function useSearch() {
     [searches],
   )
 
-  return {...state, submit, end}
+  return {...state, submit, retry: run, end}
 }

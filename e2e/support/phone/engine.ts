@@ -1,5 +1,6 @@
 import {randomUUID} from 'node:crypto'
 import {createContext, runInContext, type Script} from 'node:vm'
+import {limitToHermes} from './hermes'
 
 // Values that pass between the native side and the script are untyped.
 // biome-ignore lint/suspicious/noExplicitAny: see above
@@ -47,6 +48,7 @@ export class Engine {
   /** `onCrash` receives uncaught errors. */
   constructor(private readonly onCrash: (failure: unknown) => void) {
     const {global} = this
+    limitToHermes(global)
     this.classes = global.eval(CLASSES)
     this.copy = global.JSON.parse
     const timer =

@@ -46,13 +46,18 @@ export class Phone {
   /** How much the application has written to `records` so far. */
   writtenBytes = 0
   readonly secrets = new Map<string, string>()
+  /** Names of secrets whose next read fails, as happens now and then. */
+  readonly lockedSecrets = new Set<string>()
   isOnline = true
   appState: 'active' | 'background' = 'active'
   /** Whether the user grants permissions when the system prompts for them. */
   allows = true
   readonly permissions = {notifications: 'undetermined'}
-  /** The URL that launched the application. */
-  openedBy: string | null = null
+  /** The URL that created Android's activity, or that launched the application on iOS. */
+  initialUrl: string | null = null
+  /** The last URL from the system. The linking module keeps it until the application clears it. */
+  lastUrl: string | null = null
+  private isInRecentApps = false
   private rootTag = 1
   /** What the application has opened or shared: web pages, settings, messages. */
   readonly opened: string[] = []
@@ -81,8 +86,12 @@ export class Phone {
     private readonly backEndPort: number,
   ) {}
 
-  /** Launches the application. */
-  start(): void {
+  /** Launches the application from the list of recent ones, or with a URL. */
+  start(url: string | null = null): void {
+    // The activity that Android recreates has its old URL again, which our MainActivity removes (see app.config.js). A new one comes separately.
+    this.initialUrl = this.os === 'android' && this.isInRecentApps ? null : url
+    this.lastUrl = url
+    this.isInRecentApps = true
     const engine = new Engine(failure => this.fault(failure))
     this.engine = engine
     this.callable = new Map()
@@ -121,12 +130,20 @@ export class Phone {
     engine.enter(() => engine.global.RN$AppRegistry.runApplication('brimola', engine.own({rootTag: this.rootTag, initialProps: {}, fabric: true}), 0))
   }
 
-  /** Destroys and recreates the activity while the process lives on, as Android may do. */
-  reopenScreens(): void {
+  /** Destroys the activity while the process lives on, as Android may do, and opens it again. A URL arrives before the new screens are there. */
+  async reopenScreens(url?: string): Promise<void> {
     this.turnTo('background')
     this.engine.enter(() => this.engine.global.RN$stopSurface(this.rootTag))
+    await new Promise(unmounted => setTimeout(unmounted, 50))
+    if (url) this.openUrl(url)
     this.openScreens()
     this.turnTo('active')
+  }
+
+  /** The user presses a link to the application, which is running. */
+  openUrl(url: string): void {
+    this.lastUrl = url
+    this.emit('url', {url})
   }
 
   /** Kills the process without any events, as the system does when it needs memory. */
@@ -136,6 +153,12 @@ export class Phone {
     for (const of of [this.sockets, this.players, this.blobs]) of.clear()
     this.dialogs = []
     this.pickDate = undefined
+  }
+
+  /** The user removes the application from the list of recent ones, which ends it. */
+  removeFromRecentApps(): void {
+    this.kill()
+    this.isInRecentApps = false
   }
 
   destroy(): void {

@@ -157,15 +157,44 @@ function turnTo(phone: Phone, node: ShadowNode, page: number): void {
   for (const [index, child] of node.children.entries()) phone.tree.setNativeStyle(child, {display: index === page ? 'flex' : 'none'})
 }
 
-function selectPage(phone: Phone, node: ShadowNode, page: number): void {
-  turnTo(phone, node, page)
+/** Whether the view is in the window. The native side removes inactive and preloaded tabs from it. */
+function isInWindow({family}: ShadowNode): boolean {
+  for (let at: Family | null = family; at; at = at.parent) if (!at.shown || at.shown.props.activityState === 0) return false
+  return true
+}
+
+const FRAME_MS = 16
+
+function reportPage(phone: Phone, {family}: ShadowNode, position: number): void {
   phone.engine.later(() => {
-    phone.tree.emit(node, 'topPageScroll', {position: page, offset: 0})
-    phone.tree.emit(node, 'topPageSelected', {position: page})
+    if (!family.shown) return
+    phone.tree.emit(family.shown, 'topPageScroll', {position, offset: 0})
+    phone.tree.emit(family.shown, 'topPageSelected', {position})
   })
 }
 
+/** Pages are reported from the first frame in the window on. Android also reports the initial one, if the script has selected another before. */
+function openPager(phone: Phone, node: ShadowNode): void {
+  const {shown, state} = node.family
+  if (!shown) return
+  if (!isInWindow(node)) return void phone.engine.later(() => openPager(phone, node), FRAME_MS)
+  phone.engine.later(() => {
+    state.isOpen = true
+    const {initialPage = 0} = shown.props
+    if (phone.os === 'android' && state.page !== initialPage) reportPage(phone, node, initialPage)
+    reportPage(phone, node, state.page)
+  }, FRAME_MS)
+}
+
+function selectPage(phone: Phone, node: ShadowNode, page: number): void {
+  const {state} = node.family
+  if (page === state.page) return
+  turnTo(phone, node, page)
+  if (state.isOpen) reportPage(phone, node, page)
+}
+
 const pager: Behaviour = {
+  mounted: (phone, node) => void phone.engine.later(() => openPager(phone, node)),
   children: (phone, node) => turnTo(phone, node, node.family.state.page ?? node.props.initialPage ?? 0),
   commands: {setPage: selectPage, setPageWithoutAnimation: selectPage},
 }

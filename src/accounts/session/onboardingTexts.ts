@@ -57,10 +57,16 @@ const fallbacks: ThirdPartyTexts = {
   existingAccountLink_affirmative_accessibility_hint: 'Links your third party account to your Brimola account.',
   existingAccountLink_negative_accessibility_hint: 'Navigates to Return to Log In screen.',
   returnToLogIn_affirmative_accessibility_hint: 'Navigates to Log In screen',
+  loggedInSuccessHeader: '*Logged In',
+  loggedInSuccessBody: '*Successfully logged in with: ',
+  loggedInSuccessContinueButton: '*Continue',
+  loggedInSuccessContinueButton_accessibility_hint: 'Navigate to Home Screen',
+  loggedInLinkButton: '*Link Existing Brimola Account',
+  loggedInOr: '*Or',
 }
 
 /** Returns a function that looks up a text by its key and fills in `{provider}`. */
-function useThirdPartyText(provider?: string) {
+export function useThirdPartyText(provider?: string) {
   const configured: ThirdPartyTexts | undefined = useAppSelector(state => state.config.onboarding.third_party, shallowEqual)
   return (key: keyof ThirdPartyTexts): string => {
     const text = configured?.[key] ?? fallbacks[key] ?? ''

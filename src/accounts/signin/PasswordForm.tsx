@@ -12,12 +12,20 @@ type PasswordFormProps = {
   form: PasswordSignInForm
   /** Makes the e-mail address read-only. */
   isEmailFixed?: boolean
+  forgotPassword?: string
+  forgotPasswordHint?: string
   /** The submit button, and others. */
   children: ReactNode
 }
 
 /** The fields of every screen on which the user signs in with a password. */
-export function PasswordForm({form, isEmailFixed = false, children}: PasswordFormProps) {
+export function PasswordForm({
+  form,
+  isEmailFixed = false,
+  forgotPassword = 'Forgot Password?',
+  forgotPasswordHint = 'Handle forgotten password',
+  children,
+}: PasswordFormProps) {
   const emailHint = useErrorMessage(PLACEHOLDER_EMAIL)
   const passwordHint = useErrorMessage(PLACEHOLDER_PASSWORD)
   const refusal = useErrorMessage(ERROR_TYPE_SIGNIN)
@@ -47,11 +55,11 @@ export function PasswordForm({form, isEmailFixed = false, children}: PasswordFor
       />
       {children}
       <ButtonText
-        title="Forgot Password?"
+        title={forgotPassword}
         onPress={form.resetForgottenPassword}
         textStyle="buttonLargeWhite"
         accessibilityLabel="Forgot Password"
-        accessibilityHint="Handle forgotten password"
+        accessibilityHint={forgotPasswordHint}
         testID="Forgot Password"
         style={styles.forgotten}
       />

@@ -7,8 +7,9 @@ import {CarPlay, ListTemplate, rowImage} from '#/platform/carplay/carplay'
 import type {Row} from '#/platform/carplay/contract'
 import {type CarItem, withProgress} from '../items'
 import type {ListPage} from '../listFetching'
-import {type EmptyMessage, generateCarPlayId, getEmptyMessage, ITEM_TYPE, LIST_IMAGE_ROW_TITLE} from '../vocabulary'
+import {type EmptyMessage, getEmptyMessage, ITEM_TYPE, LIST_IMAGE_ROW_TITLE} from '../vocabulary'
 import {cutPage} from './paging'
+import {generateCarPlayId} from './templates'
 
 // A list on CarPlay, split into pages to fit the head unit's limit.
 

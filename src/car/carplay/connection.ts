@@ -4,7 +4,7 @@ import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {setAlertTemplateDisplayed, setCarplayConnected, setListImageSize, setMaximumListItems} from '#/data/store/slices/carplay'
 import {AlertTemplate, CarPlay, ListTemplate, TabBarTemplate} from '#/platform/carplay/carplay'
 import type {ConnectedCar} from '#/platform/carplay/contract'
-import {generateCarPlayId, TABS} from '../vocabulary'
+import {generateCarPlayId, TABS} from './templates'
 
 const SMALLEST_IMAGE = 400
 

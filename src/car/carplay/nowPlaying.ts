@@ -9,8 +9,9 @@ import {getOrigin} from '#/playback/player/queue'
 import {skipToNextTrack} from '#/playback/player/stateMachine'
 import {type CarItem, generateEpisodeItems, getViewer} from '../items'
 import {playItem} from '../play'
-import {CARPLAY_SCREEN_NOW_PLAYING, generateCarPlayId} from '../vocabulary'
+import {CARPLAY_SCREEN_NOW_PLAYING} from '../vocabulary'
 import {createCarList} from './carList'
+import {generateCarPlayId} from './templates'
 
 /** Plays an episode selected on CarPlay. The now-playing screen appears at once, while the episode is still loading. */
 export function executeSelectedEpisodeActions(item: CarItem, {isOverPlayer = false} = {}) {

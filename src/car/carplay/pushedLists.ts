@@ -4,16 +4,10 @@ import {appStore} from '#/data/store/store'
 import {CarPlay} from '#/platform/carplay/carplay'
 import type {CarItem} from '../items'
 import {fetchListPage, type ListOfItem} from '../listFetching'
-import {
-  CARPLAY_SCREEN_CONTENT_COLLECTION,
-  CARPLAY_SCREEN_CURATED_MIX,
-  CARPLAY_SCREEN_SEASON,
-  CARPLAY_SCREEN_SHOW,
-  ITEM_TYPE,
-  TEMPLATE_PREFIX,
-} from '../vocabulary'
+import {CARPLAY_SCREEN_CONTENT_COLLECTION, CARPLAY_SCREEN_CURATED_MIX, CARPLAY_SCREEN_SEASON, CARPLAY_SCREEN_SHOW, ITEM_TYPE} from '../vocabulary'
 import {type CarList, createCarList, type FetchPage} from './carList'
 import {executeSelectedEpisodeActions} from './nowPlaying'
+import {TEMPLATE_PREFIX} from './templates'
 
 // The lists pushed on top of the tabs.
 

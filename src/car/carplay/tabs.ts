@@ -8,9 +8,10 @@ import {useFollowedShows} from '../followedShows'
 import type {CarItem} from '../items'
 import {useCarHome} from '../useCarHome'
 import {useDownloadItems} from '../useDownloadItems'
-import {CARPLAY_SCREEN, CARPLAY_SCREEN_HOME, type EmptyMessage, getEmptyMessage, NO_DOWNLOADS, TABS} from '../vocabulary'
+import {CARPLAY_SCREEN, type EmptyMessage, getEmptyMessage, NO_DOWNLOADS} from '../vocabulary'
 import {type CarList, createCarList} from './carList'
 import {forgetPushedLists, openItem} from './pushedLists'
+import {CARPLAY_SCREEN_HOME, TABS} from './templates'
 
 function useListTemplate({label, tabSymbol, ...tab}: (typeof TABS)[keyof typeof TABS], message?: EmptyMessage): CarList {
   const [list] = useState(() => createCarList({...tab, tab: {label, tabSymbol}, message, select: openItem, onAppear: forgetPushedLists}))

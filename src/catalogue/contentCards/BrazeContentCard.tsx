@@ -2,7 +2,7 @@ import {type ComponentType, useState} from 'react'
 import {StyleSheet, TouchableOpacity, View} from 'react-native'
 import {openUrl} from '#/core/openUrl'
 import {decode} from '#/core/text'
-import {TYPE} from '#/data/store/slices/brazeContentCards'
+import {type CardLayout, TYPE} from '#/data/store/slices/brazeContentCards'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {Close} from '#/design/icons/app/Close'
 import {colors} from '#/design/tokens/colors'
@@ -20,7 +20,7 @@ const VIEWS: Record<string, ComponentType<CardViewProps>> = {
   [TYPE.CLASSIC]: BrazeContentCardClassic,
   [TYPE.IMAGE_ONLY]: BrazeContentCardBanner,
   [TYPE.CAPTIONED]: BrazeContentCardCaptioned,
-}
+} satisfies Record<CardLayout, unknown>
 
 /** A promotional card. Reports impressions, clicks and dismissals to the marketing service. */
 export function BrazeContentCard({card, width}: CardViewProps) {

@@ -4,7 +4,7 @@ import {COLLECTION_TYPE_BRAZE_CONTENT_CARDS} from '#/data/content/collectionType
 import {sortByKeyAscending} from '#/data/content/episodeLists'
 import type {ScreenContentCollection} from '#/data/content/records'
 import type {AppMode} from '#/data/store/slices/appMode'
-import {type ContentCard, PurchasePlatform, TYPE} from '#/data/store/slices/brazeContentCards'
+import {type CardLayout, type ContentCard, PurchasePlatform, TYPE} from '#/data/store/slices/brazeContentCards'
 import {MAX_FONT_SCALE} from '#/design/tokens/fonts'
 
 // The marketing service delivers all promotional cards of a user in one list. The `extras` of each card define its position and its audience.
@@ -24,7 +24,7 @@ const SIZES: Record<string, {height: number; image: number}> = {
   [TYPE.CLASSIC]: {height: 120, image: 90},
   [TYPE.IMAGE_ONLY]: {height: 120, image: 120},
   [TYPE.CAPTIONED]: {height: 280, image: 180},
-}
+} satisfies Record<CardLayout, unknown>
 const DEFAULT_SIZE = {height: 120, image: 90}
 
 const ROW_NAMES: Record<string, number> = {headline: 0, mobile: 0, web: 1}

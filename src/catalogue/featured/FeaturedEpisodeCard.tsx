@@ -2,6 +2,7 @@ import {StyleSheet, TouchableOpacity, View} from 'react-native'
 import {isAutomation} from '#/core/env'
 import {decode} from '#/core/text'
 import {CLOUDINARY_FEATURED_EPISODE_CARD_IMAGE_WIDTH, getEpisodeImage, IMAGE_STANDARD_SIZES} from '#/data/content/artwork'
+import {getSeasonEpisodeNumberDisplay} from '#/data/content/displayTexts'
 import type {Episode} from '#/data/content/records'
 import {useAppDispatch} from '#/data/store/hooks'
 import {generateEpisodeAccessibilityLabel} from '#/design/accessibility/labels'
@@ -47,6 +48,8 @@ function EpisodeCard({episode, trackEventCallback, forList = false}: Omit<Featur
 function Line({episode, onPress}: {episode: Episode; onPress: () => Promise<void>}) {
   const {isWaiting, waitFor} = useWaiting()
   const {metadata, duration, hasVideo} = useEpisodeFacts(episode)
+  // In a serialized show, `metadata` is the number instead of the date.
+  const isNumbered = metadata === getSeasonEpisodeNumberDisplay({episode, shortLabels: true})
   const imageSource = getEpisodeImage({
     episode,
     images: episode.images,
@@ -75,9 +78,9 @@ function Line({episode, onPress}: {episode: Episode; onPress: () => Promise<void
         <View style={lineStyles.facts}>
           <BadgeRow explicit={episode.explicit} video={hasVideo} style={styles.badges} />
           <DotSeparatedText
-            elementOne={episode.episodeNumber ? `E${episode.episodeNumber}` : null}
+            elementOne={isNumbered ? metadata : episode.episodeNumber ? `E${episode.episodeNumber}` : null}
             elementOneTestID="episode-list-number-text"
-            elementTwo={metadata}
+            elementTwo={isNumbered ? null : metadata}
             elementTwoTestID="episode-list-meta-data"
             elementThree={duration}
             elementThreeTestID="episode-list-duration-display"

@@ -1,15 +1,5 @@
 import {describe, expect, test} from 'vitest'
-import {
-  deduplicateByKey,
-  FILTER,
-  filterBy,
-  filterDuplicateEpisodes,
-  filterScrubbedEpisodes,
-  getFilteredEpisodes,
-  getInitialSortFilter,
-  SORT,
-  sortEpisodes,
-} from './episodeLists'
+import {FILTER, filterBy, getFilteredEpisodes, getInitialSortFilter, SORT, sortEpisodes} from './episodeLists'
 import type {DownloadedEpisodeItem, Episode} from './records'
 
 const ids = (episodes: {id: string}[]) => episodes.map(({id}) => id).join(' ')
@@ -37,11 +27,7 @@ describe('sorting', () => {
 })
 
 describe('filters', () => {
-  const played = (id: string, percentageCompleted: number, updatedAt?: string): Episode => ({
-    id,
-    seriesID: '7',
-    listeningHistory: {items: [{percentageCompleted, updatedAt}]},
-  })
+  const played = (id: string, percentageCompleted: number): Episode => ({id, seriesID: '7', listeningHistory: {items: [{percentageCompleted}]}})
   const episodes: Episode[] = [{id: 'new', seriesID: '7'}, played('begun', 10), played('done', 96), played('doneHere', 20)]
   const download = (id: string, seriesID: string, seasonID: string) => ({episodeData: {episode: {id, seriesID, seasonID}}}) as DownloadedEpisodeItem
   const downloadedEpisodes = [download('d1', '7', '7-1'), download('d2', '7', '7-2'), download('d3', '8', '8-1')]
@@ -63,24 +49,5 @@ describe('filters', () => {
     ['FilterDownloads', {seriesID: '7', seasonID: '7-2'}, 'd2'],
   ])('a show page filtered by %s %j', (currentFilter, place, shown) => {
     expect(ids(getFilteredEpisodes({currentFilter, episodes, completedEpisodeIDs: new Set(['doneHere']), downloadedEpisodes, ...place}))).toBe(shown)
-  })
-
-  test('of several copies of an episode, the one with the newest progress is kept', () => {
-    const copies = [played('x', 10, '2024-01-01'), null, played('y', 5), played('x', 30, '2024-01-02'), {id: 'x'}, played('x', 20, '2024-01-01')]
-    expect(filterDuplicateEpisodes(copies).map(({id, listeningHistory}) => [id, listeningHistory?.items?.[0]?.percentageCompleted])).toEqual([
-      ['x', 30],
-      ['y', 5],
-    ])
-    const {scrubbedEpisodes, scrubbedCompletedEpisodes} = filterScrubbedEpisodes({
-      episodes: [...copies, {id: 'z', seriesID: '8'}],
-      completedEpisodes: [...episodes, ...episodes],
-      seriesID: '7',
-    })
-    expect([ids(scrubbedEpisodes), ids(scrubbedCompletedEpisodes)]).toEqual(['x y', 'new begun done doneHere'])
-  })
-
-  test('of several items with a key the last one is kept, and whole numbers come first', () => {
-    const items = ['b1', '91', '21', 'b2'].map(text => ({key: text.slice(0, -1), text}))
-    expect(deduplicateByKey(items, ({key}) => key).map(({text}) => text)).toEqual(['21', '91', 'b2'])
   })
 })

@@ -1,4 +1,4 @@
-import {getEpisodeBookmark, isEpisodeComplete} from './progress'
+import {isEpisodeComplete} from './progress'
 import type {DownloadedEpisodeItem, Episode} from './records'
 
 export const SORT_NEW_TO_OLD = 'SortNew'
@@ -45,10 +45,6 @@ const sortByKey =
 export const sortByKeyAscending = sortByKey(1)
 export const sortByKeyDescending = sortByKey(-1)
 
-/** Keeps the last item of each key. Keys that are whole numbers come first, in ascending order, as in any object. */
-export const deduplicateByKey = <Item>(list: readonly Item[], getKey: (item: Item) => string): Item[] =>
-  Object.values(Object.fromEntries(list.map(item => [getKey(item), item])))
-
 export function sortEpisodes<Item extends Partial<Episode>>({
   episodes,
   isSerialized = false,
@@ -75,7 +71,7 @@ export function getInitialSortFilter(seriesID: string, settings: SortSettings, i
 
 // ---- Filters
 
-type ParentIds = {seriesID?: string | null; seasonID?: string | null}
+export type ParentIds = {seriesID?: string | null; seasonID?: string | null}
 
 /** Compares the season in a show with seasons, otherwise the show. */
 const belongsTo =
@@ -152,48 +148,4 @@ export function getFilteredEpisodes<Item extends Episode>({
     default:
       return [...episodes]
   }
-}
-
-// ---- Lists with several copies of an episode
-
-type MaybeEpisodes<Item> = readonly (Item | null | undefined)[]
-
-const isPresent = <Item>(item: Item | null | undefined): item is Item => Boolean(item)
-
-/** Keeps the copy with the newest progress, in the order of `deduplicateByKey`. */
-export function filterDuplicateEpisodes<Item extends Episode>(episodes: MaybeEpisodes<Item>): Item[] {
-  const kept: Record<string, Item> = {}
-  for (const episode of episodes.filter(isPresent)) {
-    const previous = kept[episode.id]
-    const previousDate = getEpisodeBookmark(previous)?.updatedAt
-    const date = getEpisodeBookmark(episode)?.updatedAt
-    if (!previous || (previousDate && date && date > previousDate)) kept[episode.id] = episode
-  }
-  return Object.values(kept)
-}
-
-type ScrubbedEpisodes<Item> = {scrubbedEpisodes: Item[]; scrubbedCompletedEpisodes: Item[]}
-
-export function filterScrubbedEpisodesByProperty<Item extends Episode>(
-  episodes: readonly Item[],
-  completedEpisodes: readonly Item[],
-  property: keyof Item,
-  value: unknown,
-): ScrubbedEpisodes<Item> {
-  const matches = (episode: Item) => episode[property] === value
-  return {scrubbedEpisodes: episodes.filter(matches), scrubbedCompletedEpisodes: completedEpisodes.filter(matches)}
-}
-
-/** Returns the episodes of a season, or of a show without seasons, each of them once. */
-export function filterScrubbedEpisodes<Item extends Episode>({
-  episodes,
-  completedEpisodes,
-  seriesID,
-  hasSeasons,
-  seasonID,
-}: ParentIds & {episodes: MaybeEpisodes<Item>; completedEpisodes: MaybeEpisodes<Item>; hasSeasons?: boolean}): ScrubbedEpisodes<Item> {
-  const seen = new Set<string>()
-  const firstCopies = completedEpisodes.filter(isPresent).filter(({id}) => !seen.has(id) && seen.add(id))
-  const [property, value] = hasSeasons ? (['seasonID', seasonID] as const) : (['seriesID', seriesID] as const)
-  return filterScrubbedEpisodesByProperty(filterDuplicateEpisodes(episodes), firstCopies, property, value)
 }

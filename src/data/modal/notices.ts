@@ -17,6 +17,7 @@ type NoProps = Record<string, never>
 
 /** Dialogs that code without UI can open by name, with the props of their components. */
 export type Notices = {
+  /** `retryAction` runs if the network returns while the notice is open. */
   offline: {retryAction?: () => void}
   atmosWarning: NoProps
   restrictedBattery: NoProps

@@ -1,7 +1,6 @@
 import {useEffect, useEffectEvent, useState} from 'react'
 import {Animated, StyleSheet, TouchableOpacity, View} from 'react-native'
 import {PLAYER_Z_INDICIES} from '#/core/names/zIndex'
-import {useAnnouncement} from '#/design/accessibility/useAnnouncement'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {DEFAULT_ANIMATION_MS, startAnimationWithTiming} from '#/design/animations'
 import {TouchableText} from '#/design/primitives/TouchableText'
@@ -30,8 +29,6 @@ export function ToastNotification({toast, index, close}: ToastNotificationProps)
   const target = isClosing ? OFF_SCREEN : LOWEST + BAR_STEP * index
 
   useEffect(() => startAnimationWithTiming(bottom, {toValue: target}), [bottom, target])
-
-  useAnnouncement(text)
 
   const onClosed = useEffectEvent(close)
   useEffect(() => {

@@ -1,6 +1,7 @@
 import {type ReactNode, useCallback, useEffect, useMemo, useRef, useState} from 'react'
 import {error, warn} from '#/core/logger/logger'
 import {useUserId} from '#/data/session/currentUser'
+import {announce} from '#/design/accessibility/useAnnouncement'
 import {type Toast, ToastContext, type Toasts, toastTypes} from './contexts'
 import {setToastRenderer} from './showToast'
 
@@ -33,7 +34,10 @@ export function ToastProvider({children}: {children: ReactNode}) {
       const problem = validate(toast)
       if (problem) error('showToastNotification', `Error: ${problem}`)
       else if (latest.current[key]) warn('You tried to render a toast while a toast with the same key was still up')
-      else setToasts({...latest.current, [key]: {...toast, key}})
+      else {
+        setToasts({...latest.current, [key]: {...toast, key}})
+        announce(toast.text)
+      }
       return () => removeToast(key)
     },
     [removeToast, setToasts],

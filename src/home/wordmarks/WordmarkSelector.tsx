@@ -1,5 +1,5 @@
 import {type ComponentRef, useEffect, useEffectEvent, useMemo, useRef, useState} from 'react'
-import {type NativeScrollEvent, type NativeSyntheticEvent, ScrollView, StyleSheet, TouchableOpacity, View} from 'react-native'
+import {ScrollView, StyleSheet, TouchableOpacity, View} from 'react-native'
 import {deviceInfo} from '#/core/deviceInfo'
 import {isKidsMode} from '#/data/content/appMode'
 import {useAppSelector} from '#/data/store/hooks'
@@ -18,10 +18,8 @@ import {
 } from './wordmarks'
 
 const LEFT_INSET_SHARE = 0.032
-// Distance from the end that counts as scrolled to the end. Hiding the arrow makes the list wider, so with a single threshold the arrow
-// would flicker.
-const END_WITH_ARROW = 32
-const END_WITHOUT_ARROW = 8
+/** The arrow disappears this far from the end. */
+const END = 3
 
 type WordmarkSelectorProps = {
   onChange?: (wordmark: Wordmark) => void
@@ -41,11 +39,12 @@ export function WordmarkSelector({onChange = () => {}, hasBrimolaPlus, selectedI
     () => filterOnVisibilityWordmarkList({wordmarkList: createWordmarkListFromConfigList(list), hasBrimolaPlus, isForKids, regionEnabledModes, siteMode}),
     [list, hasBrimolaPlus, isForKids, regionEnabledModes, siteMode],
   )
-  const [isAtEnd, setIsAtEnd] = useState(false)
+  const [offset, setOffset] = useState(0)
   const strip = useRef<ComponentRef<typeof ScrollView>>(null)
   const leftInset = deviceInfo.width * LEFT_INSET_SHARE
   const limit = deviceInfo.width - leftInset - rightInset
-  const hasMore = !isAtEnd && doesWordmarkWidthExceedLimit({limit, hasBrimolaPlus, wordmarks})
+  // Computed from the offset rather than the visible width, which depends on the arrow: it would flicker.
+  const hasMore = doesWordmarkWidthExceedLimit({limit: limit + offset + END, hasBrimolaPlus, wordmarks})
   const selectedIndex = wordmarks.findIndex(({value}) => value === selectedItem?.value)
 
   const center = (index: number) => {
@@ -58,11 +57,6 @@ export function WordmarkSelector({onChange = () => {}, hasBrimolaPlus, selectedI
     if (selectedIndex >= 0) centerSelected()
   }, [selectedIndex, limit])
 
-  const onScroll = ({nativeEvent}: NativeSyntheticEvent<NativeScrollEvent>) => {
-    const {contentOffset, contentSize, layoutMeasurement} = nativeEvent
-    setIsAtEnd(layoutMeasurement.width + contentOffset.x >= contentSize.width - (hasMore ? END_WITH_ARROW : END_WITHOUT_ARROW))
-  }
-
   if (!selectedItem) return null
   return (
     <View style={[styles.row, {paddingLeft: leftInset, paddingRight: rightInset}]} testID="wordmark-picker">
@@ -71,7 +65,7 @@ export function WordmarkSelector({onChange = () => {}, hasBrimolaPlus, selectedI
         horizontal
         showsHorizontalScrollIndicator={false}
         scrollEventThrottle={50}
-        onScroll={onScroll}
+        onScroll={({nativeEvent}) => setOffset(nativeEvent.contentOffset.x)}
         onContentSizeChange={() => center(selectedIndex)}
         style={styles.strip}
         contentContainerStyle={styles.logos}

@@ -127,6 +127,14 @@ test('a response that is neither audio nor video is requested again', async () =
   expect(await Promise.all(ids.map(stored))).toEqual(ids.map(() => content))
 })
 
+test('a stream is complete even if only half of its playlist arrives first', async () => {
+  const playlist = ['#EXTM3U', '#EXTINF:4', '1.ts', '#EXTINF:4', '2.ts', '#EXT-X-ENDLIST']
+  wrongBodies = [playlist.slice(0, 3).join('\n'), playlist.join('\n')]
+  engine.downloadHLS('http://media/1.m3u8', '1', '', 3_000_000)
+  await expectEvents('downloadEngineDidFinishDownloadingAsset 1')
+  expect(await engine.getAssetProperties('1')).toMatchObject({size: 20})
+})
+
 test('a damaged record does not affect the others', async () => {
   for (const id of ['a', 'b']) engine.download(MEDIA, id, '')
   await expectEvents('downloadEngineDidFinishDownloadingAsset a', 'downloadEngineDidFinishDownloadingAsset b')

@@ -79,6 +79,8 @@ async function readPlaylist(response: Response): Promise<string> {
   if (!response.ok) throw new Error(`Download failed with status ${response.status}`)
   const text = await response.text()
   if (!/^\s*#EXTM3U/.test(text) || !/^[^#\s]/m.test(text)) throw new NoMedia('The playlist lists nothing')
+  // Some proxies end a broken response like a complete one. A list of variants has no end mark.
+  if (!/^#EXT-X-(ENDLIST|STREAM-INF)/m.test(text)) throw new NoMedia('The playlist has no end')
   return text
 }
 

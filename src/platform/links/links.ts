@@ -1,49 +1,29 @@
 import * as Linking from 'expo-linking'
 import {openBrowserAsync} from 'expo-web-browser'
 import {Platform} from 'react-native'
-import {createListeners} from '../listeners'
 import type {Links} from './contract'
 import {createShortLink, handleSystemUrl, latestParams, leadsHere, onLink, openServiceLink, setRequestMetadata} from './linkService'
 
-const listeners = createListeners<[url: string]>()
-let isSubscribed = false
-/** Settles once the initial URL has been handled. */
-let initialUrl: Promise<string | null> | undefined
-let lastInitialUrl: string | null = null
-
-function subscribe() {
-  if (isSubscribed) return
-  isSubscribed = true
-  // A single listener, because `handleSystemUrl` must handle each URL only once.
-  Linking.addEventListener('url', event => {
-    const url = handleSystemUrl(event.url)
-    if (url) listeners.notify(url)
-  })
-}
-
-/** Android may close the screens but keep the process. `getInitialURL` then returns the link that reopens them, or the previous one again. */
-async function readInitialUrl(): Promise<string | null> {
-  const url = await Linking.getInitialURL()
-  if (url === lastInitialUrl) return null
-  lastInitialUrl = url
-  return handleSystemUrl(url)
+/** The system keeps the last URL until it is taken, also while there are no screens or no script runs. So each URL is handled once. */
+function takeSystemUrl(): string | null {
+  const url = Linking.getLinkingURL()
+  Linking.clearInitialURL()
+  return url
 }
 
 export const links: Links = {
-  initialUrl() {
-    subscribe()
-    initialUrl = readInitialUrl()
-    return initialUrl
-  },
+  initialUrl: async () => handleSystemUrl(takeSystemUrl()),
   onUrl(cb) {
-    subscribe()
-    return listeners.add(cb)
+    const subscription = Linking.addEventListener('url', event => {
+      // The URL that recreates Android's screens can also arrive as an event. iOS may send the event before it keeps the URL.
+      const isTaken = takeSystemUrl() === null && Platform.OS === 'android'
+      const url = isTaken ? null : handleSystemUrl(event.url)
+      if (url) cb(url)
+    })
+    return () => subscription.remove()
   },
   onLink,
-  async latestParams() {
-    await initialUrl
-    return latestParams()
-  },
+  latestParams,
   leadsHere,
   openOwnLink: url => void openServiceLink(url, {isFromApp: true}),
   setRequestMetadata,

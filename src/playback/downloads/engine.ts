@@ -109,36 +109,34 @@ const EVENTS = [
   ...OTHER_EVENTS,
 ]
 
-// By full asset ID. An asset can have two subscribers, one of them with `overflow`.
-const assetSubscribers = new Map<string, Callback>()
-const overflowSubscribers = new Map<string, Callback>()
-const allSubscribers = new Map<string, Callback>()
-
-function notify(event: DownloadEngineEvent) {
-  const {assetID, eventType} = event
-  // The engine's status affects all assets, even if the event names one.
-  const ofAsset = assetID && eventType !== ENGINE_STATUS_CHANGE ? [assetSubscribers.get(assetID), overflowSubscribers.get(assetID)] : []
-  for (const callback of [...ofAsset, ...allSubscribers.values()]) callback?.({...event})
-}
-
+const subscribers = new Map<string, Callback>()
 let isSubscribed = false
 
-/** A no-op if the key is already subscribed. */
-function subscribe(subscribers: Map<string, Callback>, key: string, callback: Callback) {
-  if (!subscribers.has(key)) subscribers.set(key, callback)
+/** A no-op if the ID is already subscribed. */
+export function subscribeToAllDownloadEvents({id, callback}: {id: string; callback: Callback}) {
+  if (!subscribers.has(id)) subscribers.set(id, callback)
   if (isSubscribed) return
   isSubscribed = true
-  for (const name of EVENTS) downloadEngine.on(name, event => notify({...event, eventType: OTHER_EVENTS.includes(name) ? OTHER : name}))
+  for (const name of EVENTS) {
+    const eventType = OTHER_EVENTS.includes(name) ? OTHER : name
+    downloadEngine.on(name, event => {
+      for (const callback of [...subscribers.values()]) callback({...event, eventType})
+    })
+  }
 }
+export const unsubscribeFromAllDownloadEvents = (id: string) => void subscribers.delete(id)
 
-export const subscribeToAllDownloadEvents = ({id, callback}: {id: string; callback: Callback}) => subscribe(allSubscribers, id, callback)
-export const unsubscribeFromAllDownloadEvents = (id: string) => void allSubscribers.delete(id)
-
-/** `assetID` is the episode's ID. */
+/** `assetID` is the episode's ID. An asset can have two subscribers, one of them with `overflow`. */
 type AssetOptions = {assetID: string; isBrimolaPlus?: boolean; isAtmos?: boolean; overflow?: boolean}
-const subscribersOf = ({overflow}: AssetOptions) => (overflow ? overflowSubscribers : assetSubscribers)
-const keyOf = ({assetID, isBrimolaPlus, isAtmos}: AssetOptions) => getFullAssetID(assetID, isBrimolaPlus, isAtmos)
 
-export const subscribeToAssetDownloadEvents = ({callback, ...asset}: AssetOptions & {callback: Callback}) =>
-  subscribe(subscribersOf(asset), keyOf(asset), callback)
-export const unsubscribeFromAssetDownloadEvents = (asset: AssetOptions) => void subscribersOf(asset).delete(keyOf(asset))
+const keyOf = ({assetID, isBrimolaPlus, isAtmos, overflow = false}: AssetOptions) => `${getFullAssetID(assetID, isBrimolaPlus, isAtmos)} ${overflow}`
+
+export function subscribeToAssetDownloadEvents({callback, ...asset}: AssetOptions & {callback: Callback}) {
+  const assetId = getFullAssetID(asset.assetID, asset.isBrimolaPlus, asset.isAtmos)
+  subscribeToAllDownloadEvents({
+    id: keyOf(asset),
+    // The engine's status affects all assets, even if the event names one.
+    callback: event => event.assetID === assetId && event.eventType !== ENGINE_STATUS_CHANGE && callback(event),
+  })
+}
+export const unsubscribeFromAssetDownloadEvents = (asset: AssetOptions) => unsubscribeFromAllDownloadEvents(keyOf(asset))

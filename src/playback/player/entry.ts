@@ -8,7 +8,7 @@ import type {PlayerEpisode} from '#/data/content/records'
 import {showNotice} from '#/data/modal/notices'
 import {deleteSearchHistoryById} from '#/data/search/searchHistory'
 import type {AppThunk} from '#/data/store/rootReducer'
-import {hasNetwork, isCurrentEpisode, isDownloaded, isLocked, isOnline, isPaused, isPhonePlaying, isPlus} from '#/data/store/selectors'
+import {isCurrentEpisode, isDownloaded, isLocked, isOffline, isOnline, isPaused, isPhonePlaying, isPlus} from '#/data/store/selectors'
 import {contentNotAvailableAlert} from '#/design/alerts'
 import {showPlusOnlyToast} from '#/design/toasts/showToast'
 import {setPlayerVisibility} from '#/navigation/playerVisibility'
@@ -44,7 +44,8 @@ const openEpisodeId =
     const isPaused = watchPause()
     if (isCurrentEpisode(getState(), episodeID)) return dispatch(resumeCurrent({raisesPlayer}))
     await dispatch(awaitDownloads())
-    const canFetch = isOnline(getState())
+    // Right after the start it is not known yet whether there is a network.
+    const canFetch = !isOffline(getState())
     const download = getDownloadedEpisodeById(episodeID, getState().downloads.downloadedEpisodes)
     // `null`: the episode no longer exists. `undefined`: the request failed.
     const fetched = canFetch && !download ? await withFallback('fetchEpisode', undefined, () => queryEpisode({episodeID})) : undefined
@@ -55,7 +56,7 @@ const openEpisodeId =
       return
     }
     warn('AudioPlayerActions navigateToPlayerWithEpisodeId unable to retrieve episode')
-    if (canFetch) {
+    if (isOnline(getState())) {
       contentNotAvailableAlert(() => {
         if (fetched === undefined) return
         void dispatch(deleteSearchHistoryById(episodeID))
@@ -115,7 +116,7 @@ const open =
       showPlusOnlyToast()
       return
     }
-    if (!hasNetwork(getState()) && !isDownloaded(getState(), episode.id)) {
+    if (getState().netInfo.isOffline && !isDownloaded(getState(), episode.id)) {
       dispatch(explainOffline(open({episode, raisesPlayer, ...opening})))
       return
     }

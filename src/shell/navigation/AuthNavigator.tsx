@@ -1,4 +1,5 @@
 import {AccountLinkSuccessScreen} from '#/accounts/linking/AccountLinkSuccessScreen'
+import {LoggedInSuccessThirdPartyScreen} from '#/accounts/linking/LoggedInSuccessThirdPartyScreen'
 import {ReturnToLoginScreen} from '#/accounts/linking/ReturnToLoginScreen'
 import {ExistingAccountFoundScreen} from '#/accounts/signin/ExistingAccountFoundScreen'
 import {ExistingAccountWithLogin} from '#/accounts/signin/ExistingAccountWithLogin'
@@ -21,6 +22,7 @@ import {
   SCREEN_3P_EXISTING_ACCOUNT,
   SCREEN_3P_EXISTING_ACCOUNT_WITH_LOGIN,
   SCREEN_3P_LOADING,
+  SCREEN_3P_LOGGED_IN_SUCCESS_THIRD_PARTY,
   SCREEN_3P_RETURN_TO_LOGIN,
   SCREEN_AUTH_LANDING,
   SCREEN_AUTH_SIGNIN,
@@ -66,6 +68,7 @@ export function AuthNavigator() {
         <NativeStack.Screen name={SCREEN_3P_EXISTING_ACCOUNT_WITH_LOGIN} getComponent={() => ExistingAccountWithLogin} />
         <NativeStack.Screen name={SCREEN_3P_RETURN_TO_LOGIN} getComponent={() => ReturnToLoginScreen} />
         <NativeStack.Screen name={SCREEN_3P_ACCOUNT_LINK_SUCCESS} getComponent={() => AccountLinkSuccessScreen} />
+        <NativeStack.Screen name={SCREEN_3P_LOGGED_IN_SUCCESS_THIRD_PARTY} getComponent={() => LoggedInSuccessThirdPartyScreen} />
         <NativeStack.Screen name={SCREEN_SIGNUP_OPTIONAL_INFO} getComponent={() => OptionalInfoScreen} />
         <NativeStack.Screen name={SCREEN_SIGNUP_BROWSE_BY_POPULARITY} getComponent={() => BrowseByPopularity} />
       </NativeStack.Navigator>

@@ -50,11 +50,16 @@ export function OfflineModal({
   const [isRetrying, setIsRetrying] = useState(false)
   const [isLocked, setIsLocked] = useState(false)
   const lockTimer = useRef<ReturnType<typeof setTimeout>>(undefined)
-  useEffect(() => () => clearTimeout(lockTimer.current), [])
-  const hasGoneOn = useRef(false)
+  const isOpen = useRef(false)
+  useEffect(() => {
+    isOpen.current = true
+    return () => {
+      isOpen.current = false
+      clearTimeout(lockTimer.current)
+    }
+  }, [])
 
   const onGoToDownloads = () => {
-    hasGoneOn.current = true
     logAndSetSessionProperty(OFFLINE_MODAL_SESSION_PROPERTIES.GO_TO_DOWNLOADS)
     dispatch(removeModal(OFFLINE_MODAL_KEY))
     openInTabs(navigation, {
@@ -77,6 +82,7 @@ export function OfflineModal({
   }
 
   const onSuccess = () => {
+    const wasOpen = isOpen.current
     logAndSetSessionProperty(OFFLINE_MODAL_SESSION_PROPERTIES.RETRY_SUCCESS)
     setIsRetrying(false)
     clearTimeout(lockTimer.current)
@@ -86,8 +92,8 @@ export function OfflineModal({
     dispatch(setIsConnectedAndInternetReachable({isConnectedAndInternetReachable: true}))
     // If this was wrong, the next report corrects it. A phone that reports no connection at all would only repeat that, so it isn't asked.
     if (isConnected) network.refresh()
-    // Skip it if the user has gone to the downloads meanwhile.
-    if (!hasGoneOn.current) retryAction?.()
+    // Skip it if the user has gone to the downloads meanwhile, or if `useNetwork` has noticed the network first.
+    if (wasOpen) retryAction?.()
   }
 
   return (

@@ -6,9 +6,10 @@ import {REACHABILITY_TIMEOUT, timeout} from '#/core/timeout'
 import {EVENTS} from '#/data/analytics/events'
 import {trackEvent} from '#/data/analytics/track'
 import {removeModal} from '#/data/modal/modal'
-import {showNotice} from '#/data/modal/notices'
+import {isNoticeEntry, type Notices, showNotice} from '#/data/modal/notices'
 import {moduleState} from '#/data/session/signOutHooks'
-import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
+import {useAppDispatch, useAppSelector, useSelectorRef} from '#/data/store/hooks'
+import type {AppThunk} from '#/data/store/rootReducer'
 import {isOnline} from '#/data/store/selectors'
 import {setDetails, setIsConnectedAndInternetReachable, setIsOfflineBuffered, setNetworkType} from '#/data/store/slices/netInfo'
 import {ifStillMounted} from '#/platform/async/staleResponses'
@@ -47,6 +48,13 @@ type Settings = {
 
 /** Whether the notice was shown for the current loss of the network. Not a ref, because Android may recreate all screens meanwhile. */
 const hasBeenTold = moduleState('device', () => false)
+
+/** Closes the offline notice, and opens the episode that it was about. */
+const endOfflineNotice = (): AppThunk => (dispatch, getState) => {
+  const notice = getState().modal.modals[OFFLINE_MODAL_KEY]
+  dispatch(removeModal(OFFLINE_MODAL_KEY))
+  if (notice && isNoticeEntry(notice)) (notice.props as Notices['offline']).retryAction?.()
+}
 
 /** Writes the platform's network reports to the store, and shows the offline notice. Mount only once, after the splash. */
 export function useNetwork({reachabilityUrl, offlineBufferDuration}: Settings) {
@@ -96,6 +104,7 @@ export function useNetwork({reachabilityUrl, offlineBufferDuration}: Settings) {
     if (!isLost) hasBeenTold.value = false
   }, [isLost])
 
+  const isNoticeOpen = useSelectorRef(state => OFFLINE_MODAL_KEY in state.modal.modals)
   const shouldDisplayNotice = useAppSelector(shouldDisplayOfflineModal)
   useEffect(() => {
     if (!shouldDisplayNotice) {
@@ -104,15 +113,17 @@ export function useNetwork({reachabilityUrl, offlineBufferDuration}: Settings) {
     }
     if (hasBeenTold.value) return
     hasBeenTold.value = true
+    // It may be open already, with an episode that waits for the network.
+    if (isNoticeOpen.current) return
     dispatch(showNotice('offline'))
     logAndSetSessionProperty(OFFLINE_MODAL_SESSION_PROPERTIES.DISPLAYED, {screen: 'useNetwork', ...lastReport.current})
     trackEvent(EVENTS.MODAL_OFFLINE_DISPLAYED, {...lastReport.current})
-  }, [shouldDisplayNotice, dispatch])
+  }, [shouldDisplayNotice, isNoticeOpen, dispatch])
 
-  // Also closes notices from a slow startup or an episode that could not be played.
-  const isNoticeOutdated = useAppSelector(state => isOnline(state) && OFFLINE_MODAL_KEY in state.modal.modals)
+  // Not in the background: an episode would start to play in the user's pocket.
+  const isNoticeOutdated = useAppSelector(state => isOnline(state) && state.screen.appState === 'active' && OFFLINE_MODAL_KEY in state.modal.modals)
   useEffect(() => {
-    if (isNoticeOutdated) dispatch(removeModal(OFFLINE_MODAL_KEY))
+    if (isNoticeOutdated) dispatch(endOfflineNotice())
   }, [isNoticeOutdated, dispatch])
 
   const isForcedOffline = useAppSelector(state => state.netInfo.isForcedOffline)

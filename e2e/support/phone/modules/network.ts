@@ -130,7 +130,21 @@ function fetching(phone: Phone) {
       this.bodyUsed = true
       return (this.response?.arrayBuffer() ?? Promise.reject(new Error('There is no response'))).then(data => Buffer.from(data))
     }
-    startStreaming = () => engine.promise(this.read().then(data => engine.bytes(data)))
+    /** The body arrives by events, in pieces. */
+    startStreaming = () => {
+      this.bodyUsed = true
+      void this.stream()
+      return engine.promise(Promise.resolve(null))
+    }
+    private async stream() {
+      const emit = (name: string, content?: Loose) => engine.enter(() => this.emit(name, content))
+      try {
+        for await (const piece of this.response?.body ?? []) emit('didReceiveResponseData', engine.bytes(piece))
+        emit('didComplete')
+      } catch (failure) {
+        emit('didFailWithError', (failure as Error).message)
+      }
+    }
     cancelStreaming = nothing
     arrayBuffer = () => engine.promise(this.read().then(data => engine.bytes(data).buffer))
     text = () => engine.promise(this.read().then(String))

@@ -55,7 +55,7 @@ function linking(phone: Phone) {
   return {
     addListener: nothing,
     removeListeners: nothing,
-    getInitialURL: () => resolvesTo(phone, phone.openedBy)(),
+    getInitialURL: () => resolvesTo(phone, phone.initialUrl)(),
     canOpenURL: resolvesTo(phone, true),
     openURL: open,
     openSettings: () => open('settings:'),
@@ -200,7 +200,13 @@ export const smallModules: StandIns = {
   }),
   ExpoBlur: phone => expoModule(phone, {}),
   ExpoKeepAwake: phone => expoModule(phone, {activate: resolvesTo(phone, true), deactivate: resolvesTo(phone, true), isActivated: resolvesTo(phone, false)}),
-  ExpoLinking: phone => expoModule(phone, {getLinkingURL: () => phone.openedBy, clearInitialURL: nothing}),
+  ExpoLinking: phone =>
+    expoModule(phone, {
+      getLinkingURL: () => phone.lastUrl,
+      clearInitialURL() {
+        phone.lastUrl = null
+      },
+    }),
   ExpoLocalization: phone =>
     expoModule(phone, {
       getLocales: () =>

@@ -62,7 +62,7 @@ const NAME = /^[\w.-]+$/
 
 function secrets(phone: Phone) {
   const {engine, secrets: all} = phone
-  const settle = <T>(work: () => T) => engine.promise(new Promise<T>(resolve => setTimeout(() => resolve(work()), 1)))
+  const settle = <T>(work: () => T) => engine.promise(new Promise(resolve => setTimeout(resolve, 1)).then(work))
   const checked = (key: string) => {
     if (!NAME.test(key)) phone.fault(`The protected store cannot take the key "${key}".`)
     return key
@@ -78,7 +78,11 @@ function secrets(phone: Phone) {
   ]
   return {
     ...Object.fromEntries(kinds.map((kind, at) => [kind, at])),
-    getValueWithKeyAsync: (key: string) => settle(() => all.get(checked(key)) ?? null),
+    getValueWithKeyAsync: (key: string) =>
+      settle(() => {
+        if (phone.lockedSecrets.delete(checked(key))) throw new Error('Could not decrypt the value')
+        return all.get(key) ?? null
+      }),
     setValueWithKeyAsync: (value: string, key: string) => settle(() => void all.set(checked(key), value)),
     deleteValueWithKeyAsync: (key: string) => settle(() => void all.delete(checked(key))),
   }

@@ -2,6 +2,7 @@ import {readFileSync} from 'node:fs'
 import {createRequire} from 'node:module'
 import {createContext, runInContext} from 'node:vm'
 import type {Loose} from '../engine'
+import {limitToHermes} from '../hermes'
 import type {Phone} from '../phone'
 import type {StandIns} from '../standIns'
 import type {Family, ShadowNode} from '../tree'
@@ -43,6 +44,7 @@ class Animations {
   constructor(private readonly phone: Phone) {
     const {engine, tree} = phone
     this.rn = {kind: RN, global: engine.global}
+    limitToHermes(this.ui.global)
     Object.assign(this.ui.global, {
       global: this.ui.global,
       _WORKLET: true,

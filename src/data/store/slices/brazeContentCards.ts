@@ -5,6 +5,7 @@ export const SET_CONTENT_CARDS = 'SET_CONTENT_CARDS'
 
 /** Layouts of a marketing card. */
 export const TYPE = {CLASSIC: 'Classic', IMAGE_ONLY: 'ImageOnly', CAPTIONED: 'Captioned'} as const
+export type CardLayout = (typeof TYPE)[keyof typeof TYPE]
 /** Where the user has subscribed. */
 export const PurchasePlatform = {WEB: 'web', MOBILE: 'mobile', FREE: 'free'} as const
 export type PurchasePlatform = (typeof PurchasePlatform)[keyof typeof PurchasePlatform]

@@ -81,7 +81,7 @@ export async function saveProgress(episodeID: string, progress: WaitingPlace, {s
   const key = queueKey(userID)
   const id = getHistoryID(userID, episodeID)
   const entry = sendNow ? {...progress, sentAt: serverNow()} : progress
-  // The last entry that has arrived, for the same reason.
+  // Without the last confirmed entry, the server's copy of it could be taken for another device's progress.
   const settled = removedEntries.value.get(key)?.[episodeID]
   const queued = changeQueue(key, queue => ({...queue, [episodeID]: replaceEntry(queue[episodeID] ?? settled, entry)}))
   if (!sendNow) return queued.then(scheduleRetry)
