@@ -3,6 +3,7 @@ import {expect} from 'vitest'
 import {signIn} from '../support/hands'
 import {livingRoom, playedThere} from '../support/phone/modules/outside'
 import {sounding} from '../support/phone/modules/player'
+import {statusBarOf} from '../support/phone/statusBar'
 import {storeUnsentEvents} from '../support/phone/unsentEvents'
 import {onPhones} from '../support/phones'
 
@@ -228,4 +229,15 @@ onPhones('an episode that fails in the background says so when the user returns,
     await me.press('Play/Pause')
   }
   await me.see('Playback Error')
+})
+
+onPhones('the clock can be read on the dark screens', async ({me, phone}) => {
+  const expectLightClock = () => expect.poll(() => statusBarOf(phone)).toEqual({isLight: true, isHidden: false})
+  await me.see("Let's Go!")
+  await expectLightClock()
+  await signIn(me)
+  await expectLightClock()
+  await me.press('App Settings')
+  await me.see('Continuous Play')
+  await expectLightClock()
 })

@@ -98,8 +98,12 @@ export const toolkit: StandIns = {
     ...events,
     getConstants: () => ({HEIGHT: phone.screen.insets.top, DEFAULT_BACKGROUND_COLOR: 0}),
     getHeight: respondWith(phone, () => ({height: phone.screen.insets.top})),
-    setStyle: nothing,
-    setHidden: nothing,
+    setStyle(style: string) {
+      phone.statusBar.isLight = style === 'light-content'
+    },
+    setHidden(isHidden: boolean) {
+      phone.statusBar.isHidden = isHidden
+    },
     setColor: nothing,
     setTranslucent: nothing,
     setNetworkActivityIndicatorVisible: nothing,
