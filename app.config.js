@@ -1,12 +1,4 @@
-const {
-  AndroidConfig,
-  withAndroidManifest,
-  withAppDelegate,
-  withEntitlementsPlist,
-  withGradleProperties,
-  withMainActivity,
-  withMainApplication,
-} = require('expo/config-plugins')
+const {AndroidConfig, withAndroidManifest, withAppDelegate, withGradleProperties, withMainActivity, withMainApplication} = require('expo/config-plugins')
 
 // The generated native projects run a component named "main"; ours is registered as "brimola".
 const replaceOnce = (file, anchor, text) => {
@@ -32,11 +24,16 @@ const forgetOldLink = config =>
     return replaceOnce(file, anchor, `if (savedInstanceState != null || ${isFromHistory}) intent.data = null\n    ${anchor}`)
   })
 
-// On Android AsyncStorage is limited to 6 MB by default, and writes beyond that fail.
-const enlargeAsyncStorage = config =>
+const GRADLE_PROPERTIES = {
+  // AsyncStorage is limited to 6 MB by default, and writes beyond that fail.
+  AsyncStorage_db_size_in_MB: '64',
+  // Minifying removes a class of the cast library that only the manifest names.
+  'android.enableMinifyInReleaseBuilds': 'false',
+}
+const setGradleProperties = config =>
   withGradleProperties(config, file => {
-    file.modResults = file.modResults.filter(entry => entry.key !== 'AsyncStorage_db_size_in_MB')
-    file.modResults.push({type: 'property', key: 'AsyncStorage_db_size_in_MB', value: '64'})
+    const others = file.modResults.filter(({key}) => !(key in GRADLE_PROPERTIES))
+    file.modResults = [...others, ...Object.entries(GRADLE_PROPERTIES).map(([key, value]) => ({type: 'property', key, value}))]
     return file
   })
 
@@ -88,12 +85,5 @@ const addAppLinks = config => {
   }
 }
 
-// The application receives no push notifications, and with this entitlement it could not be signed without a push certificate.
-const removePushEntitlement = config =>
-  withEntitlementsPlist(config, file => {
-    delete file.modResults['aps-environment']
-    return file
-  })
-
 module.exports = ({config}) =>
-  removePushEntitlement(startInPortrait(pauseWithoutHeadphones(enlargeAsyncStorage(forgetOldLink(renameComponent(addAppLinks(addGoogleUrlScheme(config))))))))
+  startInPortrait(pauseWithoutHeadphones(setGradleProperties(forgetOldLink(renameComponent(addAppLinks(addGoogleUrlScheme(config)))))))

@@ -1,4 +1,5 @@
 import 'expo' // must be first: sets up the loading of lazy chunks and, on phones, of assets
+import '#/platform/shareReact' // before the modules that import React
 import {AppRegistry} from 'react-native'
 import {connectServices} from '#/core/connectServices'
 import {warn} from '#/core/logger/logger'

@@ -3,6 +3,7 @@ import {expect} from 'vitest'
 import {signIn} from '../support/hands'
 import {livingRoom, playedThere} from '../support/phone/modules/outside'
 import {sounding} from '../support/phone/modules/player'
+import {statusBarOf} from '../support/phone/statusBar'
 import {storeUnsentEvents} from '../support/phone/unsentEvents'
 import {onPhones} from '../support/phones'
 
@@ -237,4 +238,33 @@ onPhones('a new installation on iOS starts without a user, a damaged database on
   phone.records.clear() // iOS keeps the secrets of a deleted application
   phone.start()
   await me.see(phone.os === 'ios' ? "Let's Go!" : 'My Library')
+})
+
+onPhones('an episode that fails in the background says so when the user returns, and so does each later attempt', async ({me, phone, backEnd}) => {
+  await signIn(me)
+  await me.press('Play/Pause')
+  await me.hear(1)
+  await backEnd.fault({match: '/media', mode: 'status', status: 404, times: 0})
+  phone.turnTo('background')
+  sounding(phone).currentTime = 39
+  await me.silence()
+  await sleep(3000)
+  phone.turnTo('active')
+  for (const _attempt of [1, 2]) {
+    await me.see('Playback Error')
+    await me.press('OK')
+    await me.press('Play/Pause')
+  }
+  await me.see('Playback Error')
+})
+
+onPhones('the clock can be read on the dark screens', async ({me, phone}) => {
+  const expectLightClock = () => expect.poll(() => statusBarOf(phone)).toEqual({isLight: true, isHidden: false})
+  await me.see("Let's Go!")
+  await expectLightClock()
+  await signIn(me)
+  await expectLightClock()
+  await me.press('App Settings')
+  await me.see('Continuous Play')
+  await expectLightClock()
 })

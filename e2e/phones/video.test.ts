@@ -1,6 +1,7 @@
 import {expect} from 'vitest'
 import {signIn} from '../support/hands'
 import {sounding} from '../support/phone/modules/player'
+import {statusBarOf} from '../support/phone/statusBar'
 import {onPhones} from '../support/phones'
 
 onPhones('a video fills the screen while the phone is in landscape, and its subtitles stay on for the next video', async ({me, phone}) => {
@@ -16,6 +17,7 @@ onPhones('a video fills the screen while the phone is in landscape, and its subt
   await me.picture('languages')
   await me.press('English', 'player-subtitles')
   await expect.poll(() => sounding(phone)?.subtitleTrack?.language).toBe('en')
+  expect(statusBarOf(phone).isHidden).toBe(true)
   await me.picture('sideways')
   await me.press('Show controls')
   await me.see('Leave full screen')

@@ -1,6 +1,6 @@
 import {BlurView} from 'expo-blur'
+import {memo} from 'react'
 import {StyleSheet, View} from 'react-native'
-import {memo} from '#/core/memo'
 import {colors} from '#/design/tokens/colors'
 import {BOTTOMNAV_HEIGHT} from '#/navigation/layoutHeights'
 import {phone} from '#/platform/phone/phone'

@@ -1,7 +1,6 @@
-import {useMemo} from 'react'
+import {memo, useMemo} from 'react'
 import {type StyleProp, StyleSheet, TouchableOpacity, useWindowDimensions, View, type ViewStyle} from 'react-native'
 import {isAutomation} from '#/core/env'
-import {memo} from '#/core/memo'
 import {CONFIRMATION_MODAL_KEY} from '#/core/names/modalKeys'
 import {decode} from '#/core/text'
 import {CLOUDINARY_FEATURED_SERIES_CARD_IMAGE_WIDTH, getSeriesImage, IMAGE_STANDARD_SIZES} from '#/data/content/artwork'

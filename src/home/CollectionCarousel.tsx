@@ -1,6 +1,6 @@
+import {memo} from 'react'
 import type {StyleProp, ViewStyle} from 'react-native'
 import {FeaturedCarousel} from '#/catalogue/carousels/FeaturedCarousel'
-import {memo} from '#/core/memo'
 import {SHELF_SOURCE_TYPES} from '#/data/content/media'
 import type {ScreenContentCollection} from '#/data/content/records'
 

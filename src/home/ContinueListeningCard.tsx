@@ -1,7 +1,6 @@
-import {useState} from 'react'
+import {memo, useState} from 'react'
 import {EpisodeTile} from '#/catalogue/featured/EpisodeTile'
 import {isAutomation} from '#/core/env'
-import {memo} from '#/core/memo'
 import {CLOUDINARY_CONTINUE_LISTENING_IMAGE_WIDTH} from '#/data/content/artwork'
 import type {Episode} from '#/data/content/records'
 import {useAppSelector} from '#/data/store/hooks'

@@ -1,10 +1,9 @@
-import type {Ref} from 'react'
+import {memo, type Ref} from 'react'
 import {StyleSheet} from 'react-native'
 import {DynamicCarousel} from '#/catalogue/carousels/DynamicCarousel'
 import {BrazeContentCardsCarousel} from '#/catalogue/contentCards/BrazeContentCardsCarousel'
 import {isContentCardCollection} from '#/catalogue/contentCards/contentCards'
 import {deviceInfo} from '#/core/deviceInfo'
-import {memo} from '#/core/memo'
 import {
   COLLECTION_TYPE_ALL_SERIES,
   COLLECTION_TYPE_CONTINUE_LISTENING,

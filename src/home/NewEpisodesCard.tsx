@@ -1,5 +1,5 @@
+import {memo} from 'react'
 import {EpisodeTile} from '#/catalogue/featured/EpisodeTile'
-import {memo} from '#/core/memo'
 import {CLOUDINARY_NEW_EPISODE_CARD_IMAGE_WIDTH} from '#/data/content/artwork'
 import type {Episode} from '#/data/content/records'
 import {type CardPlace, useOpenEpisode} from './useOpenEpisode'

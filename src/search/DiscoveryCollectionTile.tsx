@@ -1,7 +1,7 @@
+import {memo} from 'react'
 import {StyleSheet, TouchableOpacity} from 'react-native'
 import {ImageWithPlaceholder} from '#/catalogue/featured/ImageWithPlaceholder'
 import {isAutomation} from '#/core/env'
-import {memo} from '#/core/memo'
 import {decode} from '#/core/text'
 import {trackDiscoveryTile} from '#/data/analytics/track'
 import type {DiscoveryScreen} from '#/data/content/records'

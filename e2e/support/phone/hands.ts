@@ -156,21 +156,27 @@ export class PhoneHands implements Hands {
     const view = touched(sceneOf(this.phone), at)
     if (!view) return
     const {node} = view
-    const touch = () => ({
-      identifier: 1,
-      pageX: at.x,
-      pageY: at.y,
-      locationX: at.x - view.box.x,
-      locationY: at.y - view.box.y,
-      screenX: at.x,
-      screenY: at.y,
-      target: node.family.tag,
-      timestamp: performance.now(),
-      force: 0,
-    })
-    tree.emit(node, 'topTouchStart', {...touch(), touches: [touch()], changedTouches: [touch()], targetTouches: [touch()]}, 1)
+    const send = (type: string, {x, y}: {x: number; y: number}, isOver = false) => {
+      const touch = {
+        identifier: 1,
+        pageX: x,
+        pageY: y,
+        locationX: x - view.box.x,
+        locationY: y - view.box.y,
+        screenX: x,
+        screenY: y,
+        target: node.family.tag,
+        timestamp: performance.now(),
+        force: 0,
+      }
+      tree.emit(node, type, {...touch, touches: isOver ? [] : [touch], changedTouches: [touch], targetTouches: isOver ? [] : [touch]}, 1)
+    }
+    send('topTouchStart', at)
     await sleep(30)
-    tree.emit(node, 'topTouchEnd', {...touch(), touches: [], changedTouches: [touch()], targetTouches: []}, 1)
+    // No finger holds completely still.
+    const end = {x: at.x + 1, y: at.y + 1}
+    send('topTouchMove', end)
+    send('topTouchEnd', end, true)
     tree.onPressed?.(node)
     if (isInput(node) && node.props.editable !== false) this.phone.keyboard.open(node)
     await sleep(0)

@@ -71,6 +71,8 @@ export class Phone {
   readonly players = new Set<Loose>()
   readonly announced: string[] = []
   readonly pictures = new Map<string, Promise<Picture>>()
+  /** What React Native's `StatusBar` asks for. */
+  statusBar = {isLight: false, isHidden: false}
   keyboard!: Keyboard
   dialogs: Dialog[] = []
   /** Picks a date in the system's date picker, while that is open. */
@@ -155,6 +157,7 @@ export class Phone {
     for (const socket of this.sockets) socket.terminate()
     for (const of of [this.sockets, this.players, this.blobs]) of.clear()
     this.dialogs = []
+    this.statusBar = {isLight: false, isHidden: false}
     this.pickDate = undefined
   }
 

@@ -4,6 +4,7 @@ import type {Loose} from './engine'
 import {textScale} from './paragraph'
 import type {Phone} from './phone'
 import {type Drawn, sceneOf} from './scene'
+import {statusBarOf} from './statusBar'
 import {type Box, isInput, isText, type ShadowNode} from './tree'
 
 const escaped = (text: string) => text.replace(/[<>&"]/g, letter => `&#${letter.charCodeAt(0)};`)
@@ -166,7 +167,14 @@ export async function takePicture(phone: Phone, file: string): Promise<void> {
   }
   // The system bars and the keyboard.
   const grey = 'fill="#808080" fill-opacity="0.35"'
-  parts.push(rect({x: 0, y: 0, width, height: insets.top}, 0, grey), rect({x: 0, y: height - insets.bottom, width, height: insets.bottom}, 0, grey))
+  const {isLight, isHidden} = statusBarOf(phone)
+  const clock = phone.fonts.get()
+  fonts.add(clock.file)
+  if (!isHidden)
+    parts.push(
+      `<text x="24" y="${insets.top - 7}" font-family="${clock.family}" font-weight="700" font-size="12" fill="${isLight ? '#fff' : '#000'}">9:41</text>`,
+    )
+  parts.push(rect({x: 0, y: height - insets.bottom, width, height: insets.bottom}, 0, grey))
   if (phone.keyboard.height > 0) parts.push(rect({x: 0, y: height - phone.keyboard.height, width, height: phone.keyboard.height}, 0, 'fill="#c8ccd2"'))
 
   writeFileSync(file, await render(2))

@@ -16,7 +16,11 @@ export type Family = {
   yoga: YogaNode | null
   frame: Box
   scroll: {x: number; y: number}
-  /** Properties set by animations. They override those of the script. */
+  /** Properties set with `setNativeProps`, until React's renderer sets them again. */
+  direct: Props
+  /** Properties set by Reanimated. They override those of React's renderer. */
+  reanimated: Props
+  /** Properties set by animations with the native driver. They override the others, but `measure` does not know them. */
   animated: Props
   /** Layout properties set by the native side, such as safe area insets or the size of a modal. */
   own: Props
@@ -38,7 +42,8 @@ export const isInput = (node: ShadowNode) => INPUTS.has(node.view)
 export const isWindow = (node: ShadowNode) => node.view === 'RCTModalHostView' || node.view === 'ModalHostView'
 export const isScroll = (node: ShadowNode) => node.view === 'RCTScrollView' || node.view === 'AndroidHorizontalScrollView'
 
-export const propsOf = (node: ShadowNode): Props => ({...node.props, ...node.family.animated})
+const measuredPropsOf = ({props, family}: Pick<ShadowNode, 'props' | 'family'>): Props => ({...props, ...family.direct, ...family.reanimated})
+export const propsOf = ({props, family}: ShadowNode): Props => ({...measuredPropsOf({props, family}), ...family.animated})
 
 export type Screen = {width: number; height: number; fontScale: number; insets: {top: number; bottom: number; left: number; right: number}}
 
@@ -80,6 +85,8 @@ export class Tree {
       yoga: null,
       frame: {x: 0, y: 0, width: 0, height: 0},
       scroll: {x: 0, y: 0},
+      direct: {},
+      reanimated: {},
       animated: {},
       own: {},
       state: {},
@@ -90,11 +97,10 @@ export class Tree {
 
   /** The `nativeFabricUIManager` that React's renderer calls. */
   binding(): Loose {
-    const clone = (node: ShadowNode, props: Props | undefined, children: ShadowNode[] | undefined): ShadowNode => ({
-      ...node,
-      props: props ? withoutNulls({...node.props, ...props}) : node.props,
-      children: children ?? node.children,
-    })
+    const clone = (node: ShadowNode, props: Props | undefined, children: ShadowNode[] | undefined): ShadowNode => {
+      for (const name in props) delete node.family.direct[name]
+      return {...node, props: props ? withoutNulls({...node.props, ...props}) : node.props, children: children ?? node.children}
+    }
     return {
       createNode: (tag: number, view: string, _root: number, props: Props, handle: Loose) => this.create(tag, view, props ?? {}, handle),
       cloneNode: (node: ShadowNode) => clone(node, undefined, undefined),
@@ -109,7 +115,7 @@ export class Tree {
         this.dispatch = handler
       },
       dispatchCommand: (node: ShadowNode, name: string, args: Loose[]) => this.onCommand?.(node.family.shown ?? node, name, args),
-      setNativeProps: (node: ShadowNode, props: Props) => this.animate(node.family, props),
+      setNativeProps: (node: ShadowNode, props: Props) => this.setDirectly(node.family, 'direct', props),
       setIsJSResponder: () => undefined,
       sendAccessibilityEvent: () => undefined,
       configureNextLayoutAnimation: (_how: Loose, done?: () => void) => void (done && this.engine.later(done)),
@@ -119,7 +125,7 @@ export class Tree {
       findShadowNodeByTag_DEPRECATED: (tag: number) => this.families.get(tag)?.shown ?? null,
       compareDocumentPosition: () => 0,
       getRelativeLayoutMetrics: (node: ShadowNode, above: ShadowNode) => {
-        const [inner, outer] = [this.boxOf(node.family), this.boxOf(above.family)]
+        const [inner, outer] = [this.measuredBoxOf(node.family), this.measuredBoxOf(above.family)]
         return this.engine.own({left: inner.x - outer.x, top: inner.y - outer.y, width: inner.width, height: inner.height})
       },
       unstable_getCurrentEventPriority: () => this.priority,
@@ -135,20 +141,20 @@ export class Tree {
     return {
       measure: (node: ShadowNode, callback: (...box: number[]) => void) => {
         const {frame} = node.family
-        const {x, y, width, height} = this.boxOf(node.family)
+        const {x, y, width, height} = this.measuredBoxOf(node.family)
         callback(frame.x, frame.y, width, height, x, y)
       },
       measureInWindow: (node: ShadowNode, callback: (...box: number[]) => void) => {
-        const {x, y, width, height} = this.boxOf(node.family)
+        const {x, y, width, height} = this.measuredBoxOf(node.family)
         callback(x, y, width, height)
       },
       measureLayout: (node: ShadowNode, above: ShadowNode, fail: () => void, callback: (...box: number[]) => void) => {
         if (!node.family.shown || !above.family.shown) return fail()
-        const [inner, outer] = [this.boxOf(node.family), this.boxOf(above.family)]
+        const [inner, outer] = [this.measuredBoxOf(node.family), this.measuredBoxOf(above.family)]
         callback(inner.x - outer.x, inner.y - outer.y, inner.width, inner.height)
       },
       getBoundingClientRect: (node: ShadowNode) => {
-        const {x, y, width, height} = this.boxOf(node.family)
+        const {x, y, width, height} = this.measuredBoxOf(node.family)
         return this.engine.own([x, y, width, height])
       },
     }
@@ -193,7 +199,7 @@ export class Tree {
     const {family} = node
     const {yoga} = family
     if (!yoga) return
-    const next = {...node.props, ...family.animated, ...family.own}
+    const next = {...propsOf(node), ...family.own}
     applyStyle(yoga, next, family.state.styled)
     family.state.styled = next
     if (!last && (isText(node) || isInput(node))) yoga.setMeasureFunc((width, mode) => this.measureText(family, mode === 0 ? Number.POSITIVE_INFINITY : width))
@@ -302,10 +308,10 @@ export class Tree {
     if (!isText(node)) for (const child of node.children) this.updateFrames(child)
   }
 
-  /** Sets properties directly, bypassing React's renderer. */
-  animate(family: Family, props: Props): void {
+  /** Sets properties past React's renderer. */
+  setDirectly(family: Family, by: 'direct' | 'reanimated' | 'animated', props: Props): void {
     const node = family.shown
-    family.animated = {...family.animated, ...props}
+    family[by] = {...family[by], ...props}
     if (!node) return
     this.style(node, node)
     this.scheduleLayout()
@@ -342,13 +348,13 @@ export class Tree {
   }
 
   /** A view's position on the screen, including the scroll offsets and transforms of its ancestors. */
-  boxOf(family: Family): Box {
+  boxOf(family: Family, readProps = propsOf): Box {
     const {width, height} = family.frame
     let box = {x: 0, y: 0, width, height}
     for (let at: Family | null = family; at; at = at.parent) {
       const node = at.shown
       if (!node) break
-      box = transformed(box, at.frame, propsOf(node).transform)
+      box = transformed(box, at.frame, readProps(node).transform)
       if (isWindow(node)) break // a modal covers the whole screen
       const above: Family | null = at.parent
       box.x += at.frame.x - (above?.scroll.x ?? 0)
@@ -356,6 +362,9 @@ export class Tree {
     }
     return box
   }
+
+  /** Where the script's own tree has the view. An animation with the native driver only arrives there when it ends. */
+  private measuredBoxOf = (family: Family): Box => this.boxOf(family, measuredPropsOf)
 }
 
 const withoutNulls = (props: Props): Props => {

@@ -1,6 +1,5 @@
-import {type ReactElement, useRef} from 'react'
+import {memo, type ReactElement, useRef, useState} from 'react'
 import {FlatList, type StyleProp, StyleSheet, useWindowDimensions, View, type ViewStyle} from 'react-native'
-import {memo} from '#/core/memo'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {Text} from '#/design/Text'
 import {phone} from '#/platform/phone/phone'
@@ -40,6 +39,7 @@ function TitledList<Item extends {id?: string | null}>({
   const {width} = useWindowDimensions()
   const list = useRef<FlatList<Item>>(null)
   const rowOffset = useRowOffset(list)
+  const [wasDragged, setWasDragged] = useState(false)
   return (
     <View style={containerStyle} testID={`container-${heading}`}>
       <Text textStyle="heading20" style={styles.heading} accessibilityRole={AccessibilityRole.HEADER} testID={heading}>
@@ -55,7 +55,9 @@ function TitledList<Item extends {id?: string | null}>({
         getItemLayout={itemLayout}
         initialNumToRender={4}
         maxToRenderPerBatch={4}
-        windowSize={5}
+        // Render fewer cards until the user scrolls.
+        windowSize={wasDragged ? 5 : 3}
+        onScrollBeginDrag={() => setWasDragged(true)}
         removeClippedSubviews={phone.os === 'android'}
         showsHorizontalScrollIndicator={false}
         contentContainerStyle={[styles.content, {minWidth: width}, scrollViewStyle]}

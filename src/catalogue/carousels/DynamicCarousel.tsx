@@ -1,5 +1,5 @@
+import {memo} from 'react'
 import type {StyleProp, ViewStyle} from 'react-native'
-import {memo} from '#/core/memo'
 import {SHELF_SOURCE_TYPES} from '#/data/content/media'
 import {FeaturedCarousel} from './FeaturedCarousel'
 import {PlaceholderCarousel} from './PlaceholderCarousel'

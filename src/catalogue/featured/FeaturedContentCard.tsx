@@ -1,4 +1,4 @@
-import {memo} from '#/core/memo'
+import {memo} from 'react'
 import {EVENTS} from '#/data/analytics/events'
 import {trackEvent} from '#/data/analytics/track'
 import {FeaturedCuratedMixCard} from './FeaturedCuratedMixCard'

@@ -1,5 +1,4 @@
-import {type Ref, useEffect, useImperativeHandle, useMemo} from 'react'
-import {memo} from '#/core/memo'
+import {memo, type Ref, useEffect, useImperativeHandle, useMemo} from 'react'
 import {decode} from '#/core/text'
 import {EVENTS} from '#/data/analytics/events'
 import {trackEvent} from '#/data/analytics/track'

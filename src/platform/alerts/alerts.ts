@@ -1,9 +1,21 @@
 import {Alert} from 'react-native'
 import {phone} from '../phone/phone'
+import {createAlertQueue} from './alertQueue'
 import type {Alerts} from './contract'
-import {showOnce} from './showOnce'
 
-const show: Alerts['show'] = (title, message, buttons) => Alert.alert(title, message, buttons)
+/** React Native loses alerts that are shown in the background. Android closes the open one when it shows another, or recreates the screens. */
+const queue = createAlertQueue(({title, message, buttons}) => {
+  if (phone.appState() === 'background') return false
+  Alert.alert(title, message, buttons)
+  return true
+})
 
-/** On Android a new alert replaces the open one; on iOS they would pile up. */
-export const alerts: Alerts = {show: phone.os === 'ios' ? showOnce(show) : show}
+let isWatching = false
+
+export const alerts: Alerts = {
+  show(...alert) {
+    if (!isWatching) phone.onAppState(state => state !== 'background' && queue.reopen({isClosed: phone.os === 'android'}))
+    isWatching = true
+    queue.show(...alert)
+  },
+}

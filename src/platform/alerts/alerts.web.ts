@@ -1,30 +1,11 @@
 import {systemDialog} from '../systemDialog'
-import type {AlertButton, Alerts} from './contract'
-import {showOnce} from './showOnce'
+import {createAlertQueue} from './alertQueue'
+import type {Alerts} from './contract'
 
-const queue: (() => void)[] = []
-let open = false
+const queue = createAlertQueue(alert => {
+  if (typeof document === 'undefined') return false // unit tests have no DOM
+  systemDialog({role: 'alertdialog', ...alert})
+  return true
+})
 
-function showNext() {
-  const next = queue.shift()
-  open = next !== undefined
-  next?.()
-}
-
-export const alerts: Alerts = {
-  show: showOnce((title, message, buttons = []) => {
-    if (typeof document === 'undefined') return // unit tests have no DOM
-    const withNextAlert = ({text, onPress}: AlertButton) => ({
-      text,
-      onPress() {
-        try {
-          onPress?.()
-        } finally {
-          showNext()
-        }
-      },
-    })
-    queue.push(() => systemDialog({role: 'alertdialog', title, message, buttons: buttons.map(withNextAlert)}))
-    if (!open) showNext()
-  }),
-}
+export const alerts: Alerts = {show: queue.show}

@@ -1,6 +1,6 @@
 import type {LoadFont} from './contract'
 
-/** Doesn't use expo-font: that adds each font to one style sheet, which makes the browser fetch all fonts again. */
+/** Browsers load fonts themselves. With expo-font the first script would be 28 KB larger. */
 export const loadFont: LoadFont = async (family, file) => {
   document.fonts.add(await new FontFace(family, `url(${JSON.stringify(file)})`).load())
 }

@@ -1,6 +1,6 @@
 import {useEventListener} from 'expo'
 import {VideoView as ExpoVideoView, useVideoPlayer, type VideoPlayerStatus} from 'expo-video'
-import {type Ref, useEffect, useEffectEvent, useImperativeHandle, useLayoutEffect, useRef, useState} from 'react'
+import {type Ref, useEffect, useEffectEvent, useImperativeHandle, useRef, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import type {VideoViewHandle, VideoViewProps} from './contract'
 import {lendLockScreen} from './episodePlayer'
@@ -53,8 +53,7 @@ export function VideoView({ref, source, paused = false, muted = false, resizeMod
 
   useEffect(() => announceFilm(() => player.pause()), [player])
 
-  // expo-video releases the player in the cleanup of an effect. Layout effects are cleaned up before that.
-  useLayoutEffect(() => {
+  useEffect(() => {
     if (!takesCommands) return
     // A player with `mixWithOthers` can't appear on the lock screen.
     Object.assign(player, {audioMixingMode: 'auto', showNowPlayingNotification: true})

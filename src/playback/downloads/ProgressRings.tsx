@@ -1,4 +1,4 @@
-import {memo} from '#/core/memo'
+import {memo} from 'react'
 import {colors} from '#/design/tokens/colors'
 import {Circle, Svg} from '#/platform/svg/svg'
 

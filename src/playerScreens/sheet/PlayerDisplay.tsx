@@ -1,6 +1,5 @@
-import {useMemo} from 'react'
+import {memo, useMemo} from 'react'
 import {StyleSheet, View} from 'react-native'
-import {memo} from '#/core/memo'
 import {PLAYER_Z_INDICIES} from '#/core/names/zIndex'
 import {getEpisodeImageOrCinemagraph} from '#/data/content/artwork'
 import {useAppSelector} from '#/data/store/hooks'

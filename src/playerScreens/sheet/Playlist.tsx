@@ -1,6 +1,5 @@
-import {Fragment} from 'react'
+import {Fragment, memo} from 'react'
 import {StyleSheet, View} from 'react-native'
-import {memo} from '#/core/memo'
 import type {PlayerEpisode} from '#/data/content/records'
 import {useAppSelector} from '#/data/store/hooks'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'

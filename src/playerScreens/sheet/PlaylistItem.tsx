@@ -1,6 +1,5 @@
-import {useMemo} from 'react'
+import {memo, useMemo} from 'react'
 import {StyleSheet, TouchableOpacity, View} from 'react-native'
-import {memo} from '#/core/memo'
 import {decode} from '#/core/text'
 import {getEpisodeImage} from '#/data/content/artwork'
 import {formatDuration, getBadgeText, getDurationDisplay, getEpisodeMetadata} from '#/data/content/displayTexts'

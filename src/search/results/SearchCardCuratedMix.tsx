@@ -1,6 +1,6 @@
+import {memo} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {Playlist} from '#/catalogue/featured/Playlist'
-import {memo} from '#/core/memo'
 import {EVENTS} from '#/data/analytics/events'
 import {QUERY_ID_TYPE, setAnalyticsNavigatedToShowPageFrom} from '#/data/analytics/origin'
 import {trackEvent} from '#/data/analytics/track'

@@ -1,6 +1,6 @@
+import {memo} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useEpisodeFacts} from '#/catalogue/featured/useEpisodeFacts'
-import {memo} from '#/core/memo'
 import {decode} from '#/core/text'
 import {EVENTS} from '#/data/analytics/events'
 import {QUERY_ID_TYPE} from '#/data/analytics/origin'

@@ -1,5 +1,4 @@
-import {useContext} from 'react'
-import {memo} from '#/core/memo'
+import {memo, useContext} from 'react'
 import {EVENTS} from '#/data/analytics/events'
 import {QUERY_ID_TYPE, setAnalyticsNavigatedToShowPageFrom} from '#/data/analytics/origin'
 import {getShowTypes} from '#/data/analytics/playerAttributes'

@@ -84,8 +84,17 @@ function Covered({children}: {children: ReactNode}) {
 /** Replaces the stack's error boundary: if a whole navigator fails to render, the error must reach the root `ErrorBoundary`. */
 const withoutBoundary = ({children}: {children: ReactElement}) => children
 
+/** On iOS, a native stack overrides React Native's `StatusBar`. */
+function useStatusBarOptions() {
+  const statusBarHidden = useAppSelector(state => state.audioPlayer.presentationMode === 'fullscreen')
+  return phone.os === 'ios' ? ({statusBarStyle: 'light', statusBarHidden} as const) : undefined
+}
+
 const SignedInStack = () => (
-  <NativeStack.Navigator initialRouteName={SCREEN_APP} screenOptions={{...screenOptions, navigationBarColor: colors.SecondaryBackground}}>
+  <NativeStack.Navigator
+    initialRouteName={SCREEN_APP}
+    screenOptions={{...screenOptions, ...useStatusBarOptions(), navigationBarColor: colors.SecondaryBackground}}
+  >
     <NativeStack.Screen name={SCREEN_APP} component={HomeNavigator} layout={withoutBoundary} />
     <NativeStack.Group screenOptions={{animation: 'slide_from_bottom'}}>
       <NativeStack.Screen name={SCREEN_SETTINGS} component={SettingsNavigator} />
@@ -96,7 +105,10 @@ const SignedInStack = () => (
 )
 
 const SignedOutStack = () => (
-  <NativeStack.Navigator initialRouteName={SCREEN_AUTH} screenOptions={{...screenOptions, navigationBarColor: colors.PrimaryBackground}}>
+  <NativeStack.Navigator
+    initialRouteName={SCREEN_AUTH}
+    screenOptions={{...screenOptions, ...useStatusBarOptions(), navigationBarColor: colors.PrimaryBackground}}
+  >
     <NativeStack.Screen name={SCREEN_AUTH} component={AuthNavigator} layout={withoutBoundary} />
   </NativeStack.Navigator>
 )

@@ -1,7 +1,6 @@
-import {useCallback, useEffect, useMemo, useRef} from 'react'
+import {memo, useCallback, useEffect, useMemo, useRef} from 'react'
 import {FlatList, StyleSheet, View, type ViewStyle} from 'react-native'
 import {deviceInfo} from '#/core/deviceInfo'
-import {memo} from '#/core/memo'
 import {ANALYTICS_ITEM_SELECTED_VALUES, EVENTS} from '#/data/analytics/events'
 import {trackEvents} from '#/data/analytics/track'
 import {Filter} from '#/data/content/episodeLists'

@@ -1,7 +1,6 @@
-import {useContext} from 'react'
+import {memo, useContext} from 'react'
 import {Pressable, StyleSheet, TouchableOpacity, View} from 'react-native'
 import {isAutomation} from '#/core/env'
-import {memo} from '#/core/memo'
 import {decode} from '#/core/text'
 import {formatDuration, getBadgeText, getDurationDisplay, getEpisodeMetadata} from '#/data/content/displayTexts'
 import {isMp4Url} from '#/data/content/media'

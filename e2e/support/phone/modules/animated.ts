@@ -80,7 +80,7 @@ class NativeAnimations {
         const family = this.phone.tree.family(view)
         if (!family || family.state.appliedProps === text) continue
         family.state.appliedProps = text
-        this.phone.tree.animate(family, props)
+        this.phone.tree.setDirectly(family, 'animated', props)
       }
     }
     for (const tag of this.listened) this.phone.emit('onAnimatedValueUpdate', {tag, value: this.node(tag).value, offset: this.node(tag).offset})
@@ -195,13 +195,20 @@ function stepFunction(config: Loose, node: Node): (elapsed: number) => number | 
     }
   }
   if (config.type === 'spring') {
-    const {stiffness, damping, mass, toValue, initialVelocity = 0, restDisplacementThreshold = 0.001, restSpeedThreshold = 0.001, overshootClamping} = config
-    let [value, speed, time] = [from, initialVelocity, 0]
+    const {stiffness, damping, mass, toValue, initialVelocity, restDisplacementThreshold, restSpeedThreshold, overshootClamping} = config
+    const distance = toValue - from
+    const frequency = Math.sqrt(stiffness / mass)
+    const ratio = damping / (2 * Math.sqrt(stiffness * mass))
+    const positionAt = (seconds: number) => {
+      // React Native computes every stronger damping as the critical one.
+      if (ratio >= 1) return toValue - Math.exp(-frequency * seconds) * (distance + (frequency * distance - initialVelocity) * seconds)
+      const swing = frequency * Math.sqrt(1 - ratio ** 2)
+      const push = (ratio * frequency * distance - initialVelocity) / swing
+      return toValue - Math.exp(-ratio * frequency * seconds) * (push * Math.sin(swing * seconds) + distance * Math.cos(swing * seconds))
+    }
     return elapsed => {
-      for (; time < elapsed; time++) {
-        speed += ((-stiffness * (value - toValue) - damping * speed) / mass) * 0.001
-        value += speed * 0.001
-      }
+      const value = positionAt(elapsed / 1000)
+      const speed = (positionAt(elapsed / 1000 + 0.001) - value) * 1000
       const isOver = overshootClamping && (from < toValue ? value > toValue : value < toValue)
       if (!isOver && (Math.abs(speed) > restSpeedThreshold || Math.abs(value - toValue) > restDisplacementThreshold)) return value
       node.value = toValue

@@ -98,8 +98,12 @@ export const toolkit: StandIns = {
     ...events,
     getConstants: () => ({HEIGHT: phone.screen.insets.top, DEFAULT_BACKGROUND_COLOR: 0}),
     getHeight: respondWith(phone, () => ({height: phone.screen.insets.top})),
-    setStyle: nothing,
-    setHidden: nothing,
+    setStyle(style: string) {
+      phone.statusBar.isLight = style === 'light-content'
+    },
+    setHidden(isHidden: boolean) {
+      phone.statusBar.isHidden = isHidden
+    },
     setColor: nothing,
     setTranslucent: nothing,
     setNetworkActivityIndicatorVisible: nothing,
@@ -148,7 +152,8 @@ export const toolkit: StandIns = {
     announceForAccessibilityWithOptions: (text: string) => void phone.announced.push(text),
   }),
   AlertManager: phone => ({
-    alertWithArgs: ({title, message, buttons}: Loose, callback: (id: number, value: string) => void) =>
+    alertWithArgs({title, message, buttons}: Loose, callback: (id: number, value: string) => void) {
+      if (phone.appState === 'background') return // its window finds no scene, and never appears
       phone.dialogs.push({
         title,
         message,
@@ -156,24 +161,37 @@ export const toolkit: StandIns = {
           const [id, text] = Object.entries(button)[0] as [string, string]
           return {text, press: () => callback(Number(id), '')}
         }),
-      }),
+      })
+    },
   }),
   DialogManagerAndroid: phone => {
-    const constants = {buttonClicked: 'buttonClicked', dismissed: 'dismissed', buttonPositive: -1, buttonNegative: -2, buttonNeutral: -3}
+    let closeOpen: (() => void) | undefined
     return {
-      getConstants: () => constants,
-      showAlert: ({title, message, buttonPositive, buttonNegative, buttonNeutral}: Loose, _fail: unknown, callback: (action: string, button: number) => void) =>
-        phone.dialogs.push({
-          title,
-          message,
-          buttons: [
-            [buttonNeutral, -3],
-            [buttonNegative, -2],
-            [buttonPositive, -1],
-          ]
-            .filter(([text]) => text)
-            .map(([text, id]) => ({text, press: () => callback('buttonClicked', id)})),
-        }),
+      getConstants: () => ({buttonClicked: 'buttonClicked', dismissed: 'dismissed', buttonPositive: -1, buttonNegative: -2, buttonNeutral: -3}),
+      /** Closes the open alert. Shows none from the background, neither then nor later. */
+      showAlert: (
+        {title, message, buttonPositive, buttonNegative, buttonNeutral}: Loose,
+        _fail: unknown,
+        callback: (action: string, button?: number) => void,
+      ) => {
+        if (phone.appState === 'background') return
+        closeOpen?.()
+        const press = (button: number) => () => {
+          closeOpen = undefined
+          callback('buttonClicked', button)
+        }
+        const buttons = [
+          {text: buttonNeutral, press: press(-3)},
+          {text: buttonNegative, press: press(-2)},
+          {text: buttonPositive, press: press(-1)},
+        ].filter(({text}) => text)
+        const dialog = {title, message, buttons}
+        phone.dialogs.push(dialog)
+        closeOpen = () => {
+          phone.dialogs = phone.dialogs.filter(other => other !== dialog)
+          callback('dismissed')
+        }
+      },
     }
   },
 }

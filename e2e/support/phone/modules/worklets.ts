@@ -60,7 +60,7 @@ class Animations {
       __nativeRequestAnimationFrame: (run: (now: number) => void) => engine.later(() => run(performance.now()), 16),
       _getAnimationTimestamp: () => performance.now(),
       _updateProps: (all: {shadowNodeWrapper: ShadowNode; updates: object}[]) => {
-        for (const {shadowNodeWrapper, updates} of all) tree.animate(shadowNodeWrapper.family, {...updates})
+        for (const {shadowNodeWrapper, updates} of all) tree.setDirectly(shadowNodeWrapper.family, 'reanimated', {...updates})
       },
       _maybeFlushUIUpdatesQueue: () => undefined,
       _dispatchCommand: (node: ShadowNode, name: string, args: Loose[]) => tree.onCommand?.(node, name, args),
@@ -68,7 +68,7 @@ class Animations {
         const {x, y, width, height} = tree.boxOf(family)
         return {x: family.frame.x, y: family.frame.y, width, height, pageX: x, pageY: y}
       },
-      _obtainProp: ({family}: ShadowNode, name: string) => String(family.animated[name] ?? family.shown?.props[name]),
+      _obtainProp: ({family}: ShadowNode, name: string) => String(family.reanimated[name] ?? family.shown?.props[name]),
       _setGestureState: () => undefined,
       _notifyAboutProgress: () => undefined,
       _notifyAboutEnd: () => undefined,

@@ -1,5 +1,5 @@
+import {memo} from 'react'
 import {StyleSheet, View} from 'react-native'
-import {memo} from '#/core/memo'
 import {PLAYER_Z_INDICIES} from '#/core/names/zIndex'
 import {useAppSelector} from '#/data/store/hooks'
 import {colors} from '#/design/tokens/colors'
