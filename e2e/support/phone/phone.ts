@@ -11,11 +11,11 @@ import {Keyboard} from './keyboard'
 import {networkState, request} from './modules/network'
 import {sizes} from './modules/toolkit'
 import {type Picture, pictureOf} from './pictureFile'
-import {sceneOf} from './scene'
 import {absent, standIns} from './standIns'
-import {isWindow, type Screen, Tree} from './tree'
+import {type Screen, Tree} from './tree'
 import {OLDER_VIEWS, viewConfigOf} from './viewConfig'
-import {viewsOf} from './views'
+import {swipeBack, viewsOf} from './views'
+import {Windows} from './windows'
 
 export type System = 'ios' | 'android'
 type Dialog = {title?: string; message?: string; buttons: {text: string; press(): void}[]}
@@ -74,6 +74,7 @@ export class Phone {
   /** What React Native's `StatusBar` asks for. */
   statusBar = {isLight: false, isHidden: false}
   keyboard!: Keyboard
+  windows!: Windows
   dialogs: Dialog[] = []
   /** Picks a date in the system's date picker, while that is open. */
   pickDate?: (date: Date) => void
@@ -100,6 +101,7 @@ export class Phone {
     this.appState = 'active'
     this.tree = new Tree(engine, this.fonts, this.screen)
     this.keyboard = new Keyboard(this)
+    this.windows = new Windows(this)
     viewsOf(this)
     const modules = new Map<string, Loose>()
     const find = (name: string) => {
@@ -181,16 +183,11 @@ export class Phone {
 
   /** The back button on Android. On iOS a swipe from the edge, which closes the top screen. */
   back(): void {
-    const window = sceneOf(this).findLast(({node}) => isWindow(node))?.node
-    if (this.os === 'android') {
-      if (this.keyboard.height > 0) this.keyboard.hide()
-      else if (window) this.tree.emit(window, 'topRequestClose')
-      else this.emit('hardwareBackPress')
-      return
-    }
-    const stack = window ? undefined : sceneOf(this).findLast(({node}) => node.view === 'RNSScreenStack' && node.children.length > 1)?.node
-    const top = stack?.children.at(-1)
-    if (top && top.props.gestureEnabled !== false) this.tree.emit(top, 'topDismissed', {dismissCount: 1})
+    const window = this.windows.open.at(-1)
+    if (this.os === 'ios') swipeBack(this)
+    else if (this.keyboard.height > 0) this.keyboard.hide()
+    else if (window) this.tree.emit(window, 'topRequestClose')
+    else this.emit('hardwareBackPress')
   }
 
   /** Moves the application to the background or to the foreground. */
