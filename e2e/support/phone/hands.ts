@@ -123,6 +123,7 @@ export class PhoneHands implements Hands {
     if (view.visible.width < 1 || view.visible.height < 1) return `${what} is out of sight`
     if (at.y < screen.insets.top) return `${what} is under the status bar`
     if (at.y > screen.height - screen.insets.bottom) return `${what} is under the system's bar at the foot of the screen`
+    if (at.x < screen.insets.left || at.x > screen.width - screen.insets.right) return `${what} is under the system's bar or the camera at the side`
     if (at.y > screen.height - keyboard.height) return `${what} is under the keyboard`
     const hit = touched(scene, at)
     if (!hit || isWithin(hit, view) || isWithin(view, hit)) return null

@@ -12,7 +12,7 @@ import {networkState, request} from './modules/network'
 import {sizes} from './modules/toolkit'
 import {type Picture, pictureOf} from './pictureFile'
 import {absent, standIns} from './standIns'
-import {type Screen, Tree} from './tree'
+import {type Insets, type Screen, Tree} from './tree'
 import {OLDER_VIEWS, viewConfigOf} from './viewConfig'
 import {swipeBack, viewsOf} from './views'
 import {Windows} from './windows'
@@ -79,6 +79,7 @@ export class Phone {
   /** Picks a date in the system's date picker, while that is open. */
   pickDate?: (date: Date) => void
   private orientation: 'upright' | 'sideways' = 'upright'
+  private uprightInsets?: Insets
   /** Sends an event of the accelerometer, once the application has loaded that module. */
   emitGravity?: (gravity: {x: number; y: number; z: number}) => void
   private callable = new Map<string, () => Loose>()
@@ -212,9 +213,9 @@ export class Phone {
   turnScreen(to: 'upright' | 'sideways'): void {
     const {screen} = this
     if (screen.width > screen.height === (to === 'sideways')) return
-    const {top, bottom, left, right} = screen.insets
     Object.assign(screen, {width: screen.height, height: screen.width})
-    screen.insets = {top: left, bottom: right, left: top, right: bottom}
+    this.uprightInsets ??= screen.insets
+    screen.insets = to === 'upright' ? this.uprightInsets : sidewaysInsets(this.os, this.uprightInsets)
     this.emit('didUpdateDimensions', sizes(this))
     this.tree.relayout()
   }
@@ -288,6 +289,13 @@ export class Phone {
       },
     })
   }
+}
+
+/** Android's bar with three buttons is at the side then, and the one for gestures below. iPhones keep both sides free of the camera. */
+function sidewaysInsets(os: System, {top, bottom}: Insets): Insets {
+  if (os === 'ios') return bottom > 0 ? {top: 0, bottom: 21, left: top, right: top} : {top: 0, bottom: 0, left: 0, right: 0}
+  const hasButtons = bottom >= 48
+  return hasButtons ? {top: 0, bottom: 0, left: 0, right: bottom} : {top: 0, bottom, left: top, right: 0}
 }
 
 /** Properties that JavaScript and its tools read from any object. */

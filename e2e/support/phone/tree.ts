@@ -45,7 +45,8 @@ export const isScroll = (node: ShadowNode) => node.view === 'RCTScrollView' || n
 const measuredPropsOf = ({props, family}: Pick<ShadowNode, 'props' | 'family'>): Props => ({...props, ...family.direct, ...family.reanimated})
 export const propsOf = ({props, family}: ShadowNode): Props => ({...measuredPropsOf({props, family}), ...family.animated})
 
-export type Screen = {width: number; height: number; fontScale: number; insets: {top: number; bottom: number; left: number; right: number}}
+export type Insets = {top: number; bottom: number; left: number; right: number}
+export type Screen = {width: number; height: number; fontScale: number; insets: Insets}
 
 /** The native side of React Native's renderer: mounts and lays out the views, and sends events to the script. */
 export class Tree {

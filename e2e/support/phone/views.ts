@@ -265,17 +265,16 @@ const dateWheel: Behaviour = {
   },
 }
 
-const isUsed = (edge: unknown, inset: number) => (edge === 'off' ? 0 : inset)
-
 /** Applies the safe area insets. */
 function applyInsets(phone: Phone, node: ShadowNode) {
   const {insets} = phone.screen
   const edges = node.props.edges ?? {}
   const kind = node.props.mode === 'margin' ? 'margin' : 'padding'
-  phone.tree.setNativeStyle(node, {
-    [`${kind}Top`]: isUsed(edges.top, insets.top) + (node.props[`${kind}Top`] ?? 0),
-    [`${kind}Bottom`]: isUsed(edges.bottom, insets.bottom) + (node.props[`${kind}Bottom`] ?? 0),
+  const sides = (['top', 'bottom', 'left', 'right'] as const).map(side => {
+    const property = `${kind}${side.charAt(0).toUpperCase()}${side.slice(1)}`
+    return [property, (edges[side] === 'off' ? 0 : insets[side]) + (node.props[property] ?? 0)]
   })
+  phone.tree.setNativeStyle(node, Object.fromEntries(sides))
 }
 
 const behaviours: Record<string, Behaviour> = {
