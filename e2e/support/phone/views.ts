@@ -18,9 +18,9 @@ type Behaviour = {
 const plain: Behaviour = {}
 
 /** The content of a scroll view, without its refresh control. */
-const contentOf = (node: ShadowNode | null) => node?.children.find(({view}) => !view.includes('Refresh'))
+export const contentOf = (node: ShadowNode | null) => node?.children.find(({view}) => !view.includes('Refresh'))
 
-const scrollEvent = ({frame, scroll, shown}: Family) => {
+export const scrollEvent = ({frame, scroll, shown}: Family) => {
   const content = contentOf(shown)?.family.frame
   return {
     contentOffset: scroll,
@@ -29,6 +29,7 @@ const scrollEvent = ({frame, scroll, shown}: Family) => {
     contentInset: {top: 0, bottom: 0, left: 0, right: 0},
     zoomScale: 1,
     velocity: {x: 0, y: 0},
+    responderIgnoreScroll: true, // also on iOS, unless the user scrolls
   }
 }
 
@@ -217,7 +218,7 @@ function openPager(phone: Phone, node: ShadowNode): void {
   }, FRAME_MS)
 }
 
-function selectPage(phone: Phone, node: ShadowNode, page: number): void {
+export function selectPage(phone: Phone, node: ShadowNode, page: number): void {
   const {state} = node.family
   if (page === state.page) return
   turnTo(phone, node, page)
