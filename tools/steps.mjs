@@ -1,7 +1,7 @@
 // Shared by the commands of package.json. It can't import packages, because it also installs them.
 import {spawn} from 'node:child_process'
 import {createHash} from 'node:crypto'
-import {existsSync, mkdirSync, readFileSync, writeFileSync} from 'node:fs'
+import {existsSync, mkdirSync, readFileSync, symlinkSync, writeFileSync} from 'node:fs'
 import {createServer} from 'node:net'
 import {dirname, join} from 'node:path'
 import {fileURLToPath} from 'node:url'
@@ -68,6 +68,14 @@ export async function step(name, work) {
   return code === 0
 }
 
+/** npm 10 deletes the link to the installed Node.js again, because the packages for other systems have the same. */
+function linkNode() {
+  const link = join(root, 'node_modules', '.bin', 'node')
+  const {optionalDependencies} = JSON.parse(readFileSync(join(root, 'package.json'), 'utf8'))
+  const name = Object.keys(optionalDependencies).find(one => existsSync(join(root, 'node_modules', one)))
+  if (name && !existsSync(link)) symlinkSync(join('..', name, 'bin', 'node'), link)
+}
+
 /** Installs the packages if the lock file has changed since the last time. */
 export async function install() {
   const [major, minor, patch] = process.versions.node.split('.').map(Number)
@@ -77,8 +85,13 @@ export async function install() {
     .digest('hex')
   const mark = join(root, 'node_modules', '.installed-lock')
   if (existsSync(mark) && readFileSync(mark, 'utf8') === lock) return
-  const done = await step('installing packages (a minute, the first time)', () => run('npm', ['ci', '--no-audit', '--no-fund', '--loglevel=error']))
+  const done = await step('installing packages (a minute, the first time)', async () => {
+    const {code, output} = await run('npm', ['ci', '--no-audit', '--no-fund', '--loglevel=error'])
+    // Without a connection npm may end early, with the code 0. It writes this file last.
+    return {code: code || Number(!existsSync(join(root, 'node_modules', '.package-lock.json'))), output}
+  })
   if (!done) exitWithError('The packages could not be installed. Can this machine reach the npm registry?')
+  linkNode()
   writeFileSync(mark, lock)
 }
 

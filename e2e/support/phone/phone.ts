@@ -49,7 +49,7 @@ export class Phone {
   /** Names of secrets whose next read fails, as happens now and then. */
   readonly lockedSecrets = new Set<string>()
   isOnline = true
-  appState: 'active' | 'background' = 'active'
+  appState: 'active' | 'inactive' | 'background' = 'active'
   /** Whether the user grants permissions when the system prompts for them. */
   allows = true
   readonly permissions = {notifications: 'undetermined'}
@@ -99,7 +99,10 @@ export class Phone {
     const engine = new Engine(failure => this.fault(failure))
     this.engine = engine
     this.callable = new Map()
-    this.appState = 'active'
+    // The script runs before the application is in front.
+    this.appState = this.os === 'ios' ? 'inactive' : 'background'
+    engine.later(() => this.turnTo('active'), 20)
+    engine.sleep(this.os === 'android')
     this.tree = new Tree(engine, this.fonts, this.screen)
     this.keyboard = new Keyboard(this)
     this.windows = new Windows(this)
@@ -193,10 +196,19 @@ export class Phone {
 
   /** Moves the application to the background or to the foreground. */
   turnTo(state: 'active' | 'background'): void {
+    if (this.os === 'ios' && state === 'background') this.report('inactive')
+    this.report(state)
+  }
+
+  /** A prompt or a log-in of the system opens in front of the application, or closes. */
+  cover(isCovered: boolean): void {
+    this.report(isCovered ? (this.os === 'ios' ? 'inactive' : 'background') : 'active')
+  }
+
+  private report(state: Phone['appState']): void {
     if (state === this.appState) return
     this.appState = state
-    if (this.os === 'ios') this.emit('appStateDidChange', {app_state: 'inactive'})
-    else this.engine.sleep(state === 'background')
+    if (this.os === 'android') this.engine.sleep(state === 'background')
     this.emit('appStateDidChange', {app_state: state})
   }
 

@@ -1,5 +1,5 @@
 import type {Loose} from './engine'
-import {chooseReceiver} from './modules/outside'
+import {chooseReceiver} from './modules/casting'
 import type {Phone} from './phone'
 import {type Drawn, sceneOf, touched} from './scene'
 import {type Family, isScroll, propsOf, type ShadowNode} from './tree'
