@@ -22,6 +22,7 @@ import {
   isOwn,
   isUserThere,
   meetReceiver,
+  noteContinued,
   noteOwnCommand,
   noteOwnLoad,
   returnToUser,
@@ -110,13 +111,15 @@ const sendEpisode =
       const {client} = getState().chromecast
       if (!isCurrent() || !client) return false
       noteOwnCommand()
-      noteOwnLoad(mark)
+      dispatch(noteOwnLoad(mark))
       await client.loadMedia(describe({session, userId, mark}))
       if (!isCurrent()) return false
+      dispatch(setPos({pos: startTime}))
       // Newer progress from another device may have arrived meanwhile.
       const position = getPhonePosition(getState())
+      const seeking = Math.abs(position - startTime) > 1 && dispatch(seekTo(position))
       dispatch(setPos({pos: position}))
-      if (Math.abs(position - startTime) > 1) await dispatch(seekTo(position))
+      await seeking
       dispatch(updateNowPlayingInfo(startTime, autoplay))
       return true
     } catch (failure) {
@@ -182,12 +185,14 @@ const loadMedia =
 const seekTo =
   (position: number): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
+    const distance = Math.abs(position - (getState().chromecast.pos ?? 0))
     trace(`[Chromecast] - seek to ${position}`)
     try {
       await send('seek', getState().chromecast.client?.seek({position}))
     } catch (failure) {
-      if ((failure as {code?: string} | null)?.code !== NO_MEDIA) return disownLastSave()
-      await dispatch(moveByLoading(session.value.wasPlaying))
+      if ((failure as {code?: string} | null)?.code === NO_MEDIA) return dispatch(moveByLoading(session.value.wasPlaying))
+      // The receiver plays on from where the user was before.
+      if (distance > 1) disownLastSave()
     }
   }
 
@@ -228,8 +233,12 @@ const moveTo =
 
 const seek =
   (seconds: number): AppThunk<Promise<void>> =>
-  (dispatch, getState) =>
-    dispatch(moveTo(toReceiversSeconds(seconds, getState()), 'app', isUserThere(getState())))
+  (dispatch, getState) => {
+    const isThere = isUserThere(getState())
+    // The position can be newer than that of the receiver, from another device.
+    if (isThere) dispatch(noteContinued())
+    return dispatch(moveTo(toReceiversSeconds(seconds, getState()), 'app', isThere))
+  }
 
 const skip =
   (seconds: number): AppThunk<Promise<void>> =>

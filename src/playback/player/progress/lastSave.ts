@@ -5,7 +5,7 @@ import {moduleState} from '#/data/session/signOutHooks'
 import type {AppThunk} from '#/data/store/rootReducer'
 import {isCurrentEpisode} from '#/data/store/selectors'
 
-/** The last position that this device has saved. `mark` names the cast receiver's episode that it came from; null: from the phone itself. */
+/** The last position that this device has saved. `mark` names the cast receiver's episode that continues it; null: the phone itself. */
 export type LastSave = Place & {episodeID: string; mark?: string | null}
 
 const lastSave = moduleState('user', () => ({current: null as LastSave | null}))
@@ -19,7 +19,7 @@ export async function restoreLastSave(): Promise<void> {
   value.current ??= stored
 }
 
-function setLastSave(place: LastSave) {
+export function setLastSave(place: LastSave) {
   lastSave.value.current = place
   void setAsyncStorageItem(LAST_SAVE_KEY, place)
 }

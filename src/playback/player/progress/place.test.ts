@@ -95,7 +95,8 @@ function moveUser(phone: Phone, second: number, {id = idOf(phone), played = 0, o
   const total = latest(id).played + played
   const path = isChosen ? [] : (positions[id]?.path ?? []).filter(each => each.played >= total - UNSAVED)
   positions[id] = {path: [...path, {second, played: total}], others, phone}
-  if (isQueuedElsewhere(phone, id) && (isUndecided(id) || !canReachServer(phone))) undecided[id] = total
+  const isOnItsWay = phones.some(other => other !== phone && isQueued(other, id) && canReachServer(other))
+  if (isOnItsWay || (isQueuedElsewhere(phone, id) && (isUndecided(id) || !canReachServer(phone)))) undecided[id] = total
 }
 
 /** Call when playback is paused or another episode is opened: the position is saved then, so no earlier one is right any more. */
@@ -308,7 +309,7 @@ async function openAny(phone: Phone) {
   const episodeID = oneOf(EPISODES)
   const isCuratedMix = chance() < 0.2
   // It only opens the player.
-  if (current(phone) === episodeID && isListeningAlong(phone)) return
+  if (phone.disconnect && isForeign(phone) && receiver.has.episode === episodeID && receiver.has.state === 'playing') return
   const former = listener
   startSession(phone)
   const before = current(phone)
@@ -372,7 +373,9 @@ async function skip(phone: Phone) {
   // Another episode may have finished loading meanwhile.
   const reached = idOf(phone) === id ? sound(phone).position : position + seconds
   log(phone, `skips ${seconds} from ${position} to ${reached} in ${id}`)
-  if (idOf(phone) === id && isCertain && isQuick(phone)) {
+  // While the receiver has another user's episode, the phone hides that it still stands at an old position, from which a skip back may be impossible.
+  const isHidden = phone.disconnect && reached === 0
+  if (idOf(phone) === id && isCertain && isQuick(phone) && !isHidden) {
     if (!targets.some(target => isNear(target, reached))) faults.push(`phone ${phone.name} skips ${seconds} in ${id} to ${reached}, not to ${targets.at(-1)}`)
     moveUser(phone, reached, {id, isChosen: true})
   } else moveUser(phone, reached, {id, others: [...targets, ...(isPlace(id, position) && canReachServer(phone) && !phone.disconnect ? [] : starts)]})
