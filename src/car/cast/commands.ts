@@ -1,5 +1,6 @@
 import {currentSession} from '#/accounts/session/currentSession'
 import {error, errorText, trace, warn} from '#/core/logger/logger'
+import {timeOf} from '#/data/content/progress'
 import {getUserId, watchSignOut} from '#/data/session/currentUser'
 import {moduleState} from '#/data/session/signOutHooks'
 import type {AppThunk, RootState} from '#/data/store/rootReducer'
@@ -14,7 +15,7 @@ import type {MoveCause, ReceiverCommands} from '#/playback/player/contexts'
 import {play as playOnPhone} from '#/playback/player/play'
 import {dropExpiredSleepTimer} from '#/playback/player/playerState'
 import {disownLastSave} from '#/playback/player/progress/lastSave'
-import {hasArrivedAtBase} from '#/playback/player/progress/saveRules'
+import {getSavedPlace, hasArrivedAtBase} from '#/playback/player/progress/saveRules'
 import {describeLoad} from './loadRequest'
 import {createMark} from './mark'
 import {
@@ -107,7 +108,7 @@ const sendEpisode =
         return null
       })
       const userId = getUserId()
-      const mark = await createMark(userId ?? '', {at: serverNow(), second: Math.round(startTime)})
+      const mark = await createMark(userId ?? '', {at: serverNow(), knownAt: timeOf(getSavedPlace() ?? {})})
       const {client} = getState().chromecast
       if (!isCurrent() || !client) return false
       noteOwnCommand()

@@ -14,14 +14,23 @@ import {readMark} from './mark'
 /** Smaller differences come from rounding. */
 const TOLERANCE_SECONDS = 3
 /** A save can take this long to reach the server, and playing for less than this is not saved. */
-const DELAY_SECONDS = 10
+const DELAY_MS = 5000
+const FINISHED_AGAIN_MS = 30_000
 
-type OnReceiver = {episodeID: string; mark?: string; second: number; duration: number; speed: number}
+/** `stoodStillMs`: for how long it is known to be paused. */
+type OnReceiver = {episodeID: string; mark?: string; second: number; duration: number; speed: number; stoodStillMs: number}
 
-/** The server dates a position a little later than the phone that has saved it, and rounds up the end of an episode. */
-const isSame = (one: Place, other: Place) => one.percentageCompleted === other.percentageCompleted || (isEpisodeComplete(one) && isEpisodeComplete(other))
+/** The server dates a position later than the phone that has saved it, and rounds up the end of an episode. An episode can be finished twice. */
+const isSame = (one: Place, other: Place) =>
+  isEpisodeComplete(one)
+    ? isEpisodeComplete(other) && Math.abs(timeOf(one) - timeOf(other)) < FINISHED_AGAIN_MS
+    : one.percentageCompleted === other.percentageCompleted
 
-export function continuesNewest({episodeID, mark, second, duration, speed}: OnReceiver, newest: Place | null, lastSave: LastSave | null): boolean {
+export function continuesNewest(
+  {episodeID, mark, second, duration, speed, stoodStillMs}: OnReceiver,
+  newest: Place | null,
+  lastSave: LastSave | null,
+): boolean {
   const secondOf = ({percentageCompleted}: Place) => getPosition(percentageCompleted ?? 0, duration)
   const loaded = readMark(mark)
   const isFromThere = lastSave?.mark === mark
@@ -29,17 +38,17 @@ export function continuesNewest({episodeID, mark, second, duration, speed}: OnRe
   const place = isOwnSave ? lastSave : newest
   const savedAt = timeOf(place ?? {})
   // The user has listened on this phone since, maybe to another episode.
-  if (lastSave && !isFromThere && timeOf(lastSave) > Math.max(savedAt, loaded.at)) return false
+  if (lastSave?.mark === null && timeOf(lastSave) > Math.max(savedAt, loaded.at)) return false
   if (!place) return true
 
-  const isFinished = isEpisodeComplete(place)
+  if (savedAt <= loaded.at) return (isOwnSave && isFromThere) || savedAt <= loaded.knownAt + (isOwnSave || isFromThere ? 0 : DELAY_MS)
+
   // From there on, the end is saved.
   const lastSecond = secondOf({percentageCompleted: COMPLETE_PERCENTAGE})
   const isBehind = second < Math.min(secondOf(place), lastSecond) - TOLERANCE_SECONDS
   // A finished episode starts over.
-  if (isOwnSave) return isFromThere && (loaded.at >= savedAt || isFinished || !isBehind)
-  if (loaded.at >= savedAt) return Math.abs(loaded.second - (isFinished ? 0 : secondOf(place))) <= DELAY_SECONDS
-  const passedSecond = lastSave && isFromThere ? secondOf(lastSave) : loaded.second
-  const playedSeconds = (speed * (serverNow() - savedAt)) / 1000
-  return !isBehind && secondOf(place) >= passedSecond - TOLERANCE_SECONDS && second <= secondOf(place) + playedSeconds + DELAY_SECONDS
+  if (isOwnSave) return isFromThere && (isEpisodeComplete(place) || !isBehind)
+  const playedSeconds = (speed * Math.max(serverNow() - stoodStillMs - savedAt + DELAY_MS, DELAY_MS)) / 1000
+  const hasPassed = !lastSave || !isFromThere || secondOf(lastSave) <= secondOf(place) + TOLERANCE_SECONDS
+  return !isBehind && hasPassed && second <= secondOf(place) + playedSeconds
 }

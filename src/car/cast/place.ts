@@ -8,7 +8,7 @@ import {getPlayerPhase, getReceiversEpisodeID, isCurrentEpisode, isPaused} from 
 import {CHROMECAST_UPDATE_POS} from '#/data/store/slices/chromecast'
 import {cast} from '#/platform/cast/cast'
 import type {MediaStatus} from '#/platform/cast/contract'
-import {hasPassed} from '#/platform/clock/clock'
+import {hasPassed, steadyNow} from '#/platform/clock/clock'
 import {phone} from '#/platform/phone/phone'
 import {getPosition} from '#/playback/player/calculations'
 import type {MoveCause} from '#/playback/player/contexts'
@@ -78,7 +78,8 @@ export function holdsNewest(state: RootState, skippedSeconds = 0): boolean {
   const {duration, speed} = state.audioPlayer
   const episodeID = getReceiversEpisodeID(state) ?? ''
   const second = getReceiversSecond(state) - skippedSeconds
-  const onReceiver = {episodeID, mark: getMark(status), second, duration, speed: Math.max(status?.playbackRate ?? 1, speed)}
+  const stoodStillMs = status?.playerState === 'paused' ? steadyNow() - status.reportedAt : 0
+  const onReceiver = {episodeID, mark: getMark(status), second, duration, speed: Math.max(status?.playbackRate ?? 1, speed), stoodStillMs}
   // The phone knows where the user is in its own episode.
   return continuesNewest(onReceiver, isCurrentEpisode(state, episodeID) ? rules.getSavedPlace() : null, getLastSave())
 }

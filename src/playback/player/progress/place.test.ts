@@ -77,10 +77,10 @@ const isQueuedElsewhere = (phone: Phone, id: string) => phones.some(other => oth
 const isUndecided = (id: string) => latest(id).played <= (undecided[id] ?? Number.NEGATIVE_INFINITY) + UNSAVED
 const findUnsent = (phone: Phone) => Object.keys(positions).filter(id => isQueuedElsewhere(phone, id))
 /** Call before the user does something with the phone. */
-const startSession = (phone: Phone) => {
+async function startSession(phone: Phone) {
   if (!isHeard(phone)) phone.unsent = findUnsent(phone)
   if (phone.disconnect) takeReceiver(phone)
-  else leaveRoom(phone)
+  else await leaveRoom(phone)
 }
 
 type Move = {
@@ -174,7 +174,7 @@ async function listen(phone: Phone, seconds: number) {
     moveUser(phone, LENGTH, {isChosen: true})
     const ended = current(phone)
     phone.player.element.isPlaying = false
-    startSession(phone)
+    await startSession(phone)
     phone.played = 0
     if (phone.disconnect) receiver.finish()
     else void on(phone, () => phone.player.report('playback-active-track-changed'))
@@ -197,6 +197,7 @@ const isForeign = (phone: Phone) => receiver.has.user !== phone.user
 /** There is nothing to play, and what they hear does not count as theirs. */
 const isListeningAlong = (phone: Phone) => Boolean(phone.disconnect) && isForeign(phone) && sound(phone).isPlaying
 const isHeard = (phone: Phone) => sound(phone).isPlaying && (!phone.disconnect || listener === phone)
+const isShared = () => phones.filter(({disconnect}) => disconnect).length > 1
 const receiversID = () => `${receiver.has.user}-${receiver.has.episode}`
 
 /** Call when the user plays or moves the receiver's episode. */
@@ -232,10 +233,15 @@ function hearAlone(seconds: number) {
 }
 
 /** The user goes on elsewhere. They pause the receiver with its remote control, or it plays on in an empty room. */
-function leaveRoom(phone: Phone) {
+async function leaveRoom(phone: Phone) {
   if (isForeign(phone) || !receiver.has.episode || receiver.has.state !== 'playing') return
   receiver.catchUp()
-  if (phones.some(({disconnect}) => disconnect) || chance() < 0.5) return receiver.update({state: 'paused'})
+  const isFollowed = phones.some(({disconnect}) => disconnect)
+  if (isFollowed || chance() < 0.5) {
+    receiver.update({state: 'paused'})
+    if (isFollowed) await letSavesArrive()
+    return
+  }
   receiver.leave()
   left = receiversID()
 }
@@ -248,18 +254,17 @@ function leaveReceiver(phone: Phone, error?: string) {
 }
 
 async function joinReceiver(phone: Phone) {
-  // One phone controls it at a time: whose position it has would otherwise be unclear.
-  for (const other of phones) leaveReceiver(other)
+  for (const other of phones) if (other.user !== phone.user || chance() < 0.5) leaveReceiver(other)
   await time.pass(2000)
   // One that had lost the connection may be back.
-  for (const other of phones) leaveReceiver(other)
+  for (const other of phones) if (other.user !== phone.user) leaveReceiver(other)
   receiver.catchUp()
   if (canReachServer(phone)) settle(phone)
   const {isPlaying} = sound(phone)
   const {episode, mark, position, state, user} = receiver.has
   if (listener !== phone) listener = null
-  // The receiver may have played on from there.
-  if (positions[receiversID()]?.phone !== phone && position > latest(receiversID()).second) acceptReceiversPosition(phone)
+  // The receiver may have played on from there. A few seconds on the phone don't count.
+  if ((positions[receiversID()]?.phone !== phone || phone.played <= PASSING) && position > latest(receiversID()).second) acceptReceiversPosition(phone)
   phone.unsent = findUnsent(phone)
   const before = current(phone)
   if (isQueuedElsewhere(phone, receiversID())) undecided[receiversID()] = latest(receiversID()).played
@@ -311,7 +316,7 @@ async function openAny(phone: Phone) {
   // It only opens the player.
   if (phone.disconnect && isForeign(phone) && receiver.has.episode === episodeID && receiver.has.state === 'playing') return
   const former = listener
-  startSession(phone)
+  await startSession(phone)
   const before = current(phone)
   const place = positions[idOf(phone)]
   const path = place?.path
@@ -333,7 +338,7 @@ async function openAny(phone: Phone) {
 /** With the play button, the lock screen or headphones. */
 async function resume(phone: Phone) {
   if (!current(phone) || !isReady(phone) || isListeningAlong(phone)) return
-  startSession(phone)
+  await startSession(phone)
   const {isPlaying} = sound(phone)
   void on(phone, () => (phone.disconnect || chance() < 0.5 ? media(phone).play() : phone.app.PlayerControl.play()))
   const isBrief = chance() < 0.4
@@ -351,7 +356,7 @@ async function resume(phone: Phone) {
 async function skip(phone: Phone) {
   if (!current(phone) || !isReady(phone)) return
   const former = listener
-  startSession(phone)
+  await startSession(phone)
   checkListener(phone)
   const id = idOf(phone)
   const {position} = sound(phone)
@@ -370,10 +375,11 @@ async function skip(phone: Phone) {
   await time.pass(12_000)
   phone.played = 0
   const targets = starts.map(start => start + seconds)
+  // On a receiver that has not followed the user yet, the phone may stand where a skip has no room. It then only goes to the newest position.
+  if (phone.disconnect) targets.push(...starts)
   // Another episode may have finished loading meanwhile.
   const reached = idOf(phone) === id ? sound(phone).position : position + seconds
   log(phone, `skips ${seconds} from ${position} to ${reached} in ${id}`)
-  // While the receiver has another user's episode, the phone hides that it still stands at an old position, from which a skip back may be impossible.
   const isHidden = phone.disconnect && reached === 0
   if (idOf(phone) === id && isCertain && isQuick(phone) && !isHidden) {
     if (!targets.some(target => isNear(target, reached))) faults.push(`phone ${phone.name} skips ${seconds} in ${id} to ${reached}, not to ${targets.at(-1)}`)
@@ -384,7 +390,7 @@ async function skip(phone: Phone) {
 
 async function drag(phone: Phone) {
   if (!current(phone) || !isReady(phone)) return
-  startSession(phone)
+  await startSession(phone)
   checkListener(phone)
   const to = oneOf([0, upTo(LENGTH - 100), LENGTH - 40])
   // Another episode may finish loading meanwhile.
@@ -423,10 +429,12 @@ async function mark(phone: Phone) {
   // A receiver that plays for someone else is not restarted.
   if (wasLoaded && phone.disconnect && !isForeign(phone)) takeReceiver(phone)
   const id = `${phone.user}-${episode.id}`
+  // Other phones there would save the position where this one pauses it first.
+  if (receiversID() === id && isShared()) return
   if (isQueuedElsewhere(phone, id)) undecided[id] = latest(id).played
   // Without a phone the receiver plays on, but its user is elsewhere now.
   receiver.catchUp()
-  if (receiversID() === id) left = id
+  if (receiversID() === id && (isPlayed || !wasLoaded)) left = id
   void on(phone, () => phone.player.dispatch(phone.app.markAsPlayed(episode, isPlayed)))
   await time.pass(SAME_SAVE_MS)
   moveUser(phone, isPlayed ? LENGTH : 0, {id, isChosen: true})
@@ -478,6 +486,8 @@ const steps: ((phone: Phone) => unknown)[] = [
   },
   async phone => {
     if (chance() < 0.7) return
+    // The receiver still has to follow the last command.
+    await time.pass(1000)
     log(phone, 'restarts')
     const wasConnected = Boolean(phone.disconnect)
     await start(phone, async () => {
@@ -509,9 +519,13 @@ async function switchTo(phone: Phone) {
     void on(other, () => media(other).pause())
     settle(other)
   }
-  // The server dates progress by its arrival, so a slow request has to arrive before the user goes on elsewhere.
+  await letSavesArrive()
+}
+
+/** The server dates progress by its arrival, so a slow request has to arrive before the user goes on with another phone, or several at one receiver. */
+function letSavesArrive() {
   const slowest = Math.max(...phones.map(({slowness}) => slowness))
-  await time.pass(Math.max(2 * slowest, oneOf([2000, 12_000, 60_000])))
+  return time.pass(Math.max(2 * slowest, oneOf([2000, 12_000, 60_000])))
 }
 
 const {warn, error} = console
@@ -539,9 +553,13 @@ test.each(seeds)('every episode resumes where its user left off (seed %i)', {tim
     if (chance() < 0.5) {
       phone = oneOf(phones)
       await switchTo(phone)
-    }
+    } else if (isShared()) await letSavesArrive()
     await (chance() < 0.25 ? openAny : oneOf(steps))(phone)
-    for (const id of Object.keys(positions)) if (phones.filter(each => isQueued(each, id)).length > 1) undecided[id] = latest(id).played
+    // A phone that follows the receiver has its position too.
+    const hasProgress = (each: Phone, id: string) => isQueued(each, id) || (each.disconnect && receiversID() === id)
+    for (const id of Object.keys(positions)) {
+      if (phones.some(each => isQueued(each, id)) && phones.filter(each => hasProgress(each, id)).length > 1) undecided[id] = latest(id).played
+    }
   }
 
   // In the end everything is online, and both users sign in on every phone.
