@@ -23,7 +23,6 @@ import {
   isOwn,
   isUserThere,
   meetReceiver,
-  noteContinued,
   noteOwnCommand,
   noteOwnLoad,
   returnToUser,
@@ -112,7 +111,7 @@ const sendEpisode =
       const {client} = getState().chromecast
       if (!isCurrent() || !client) return false
       noteOwnCommand()
-      dispatch(noteOwnLoad(mark))
+      dispatch(noteOwnLoad(mark, startTime))
       await client.loadMedia(describe({session, userId, mark}))
       if (!isCurrent()) return false
       dispatch(setPos({pos: startTime}))
@@ -153,7 +152,7 @@ export const sendCurrentEpisode =
 const isUnseen = (state: RootState, autoplay: boolean): boolean =>
   getReceiversEpisodeID(state) !== null && session.value.shownID === null && !(autoplay && isOwn(state.chromecast.mediaStatus || null))
 
-/** Call when the receiver can't seek. The user has then seen a toast if it refuses the episode too. */
+/** Moves the receiver to the phone's position. The user has seen a toast if it refuses the episode. */
 const moveByLoading =
   (autoplay: boolean): AppThunk<Promise<void>> =>
   dispatch =>
@@ -234,12 +233,8 @@ const moveTo =
 
 const seek =
   (seconds: number): AppThunk<Promise<void>> =>
-  (dispatch, getState) => {
-    const isThere = isUserThere(getState())
-    // The position can be newer than that of the receiver, from another device.
-    if (isThere) dispatch(noteContinued())
-    return dispatch(moveTo(toReceiversSeconds(seconds, getState()), 'app', isThere))
-  }
+  (dispatch, getState) =>
+    dispatch(moveTo(toReceiversSeconds(seconds, getState()), 'app', isUserThere(getState())))
 
 const skip =
   (seconds: number): AppThunk<Promise<void>> =>
@@ -301,6 +296,7 @@ export const receiverDevice = (): AppThunk<ReceiverCommands> => (dispatch, getSt
     await dispatch(skip(-getSkipSeconds(getState(), 'back')))
   },
   seek: seconds => dispatch(seek(seconds)),
+  reload: () => dispatch(moveByLoading(!isPaused(getState()))),
   loadMedia: loaded => dispatch(loadMedia(loaded)),
   takePosition: skippedSeconds => dispatch(takeReceiversPosition(skippedSeconds)),
   isForUser: () => isOwn(getState().chromecast.mediaStatus || null),

@@ -31,24 +31,24 @@ export function continuesNewest(
   newest: Place | null,
   lastSave: LastSave | null,
 ): boolean {
-  const secondOf = ({percentageCompleted}: Place) => getPosition(percentageCompleted ?? 0, duration)
   const loaded = readMark(mark)
   const isFromThere = lastSave?.mark === mark
-  const isOwnSave = newest !== null && lastSave?.episodeID === episodeID && (isSame(newest, lastSave) || timeOf(lastSave) > timeOf(newest))
-  const place = isOwnSave ? lastSave : newest
-  const savedAt = timeOf(place ?? {})
-  // The user has listened on this phone since, maybe to another episode.
-  if (lastSave?.mark === null && timeOf(lastSave) > Math.max(savedAt, loaded.at)) return false
-  if (!place) return true
+  const isSameEpisode = lastSave?.episodeID === episodeID
+  const isOwnSave = newest !== null && isSameEpisode && (isSame(newest, lastSave) || timeOf(lastSave) >= timeOf(newest))
+  const savedAt = timeOf((isOwnSave ? lastSave : newest) ?? {})
+  // The user has listened on this phone since.
+  if (lastSave?.mark === null && timeOf(lastSave) > (isSameEpisode ? loaded.at : Math.max(savedAt, loaded.at))) return false
+  if (!newest) return true
 
-  if (savedAt <= loaded.at) return (isOwnSave && isFromThere) || savedAt <= loaded.knownAt + (isOwnSave || isFromThere ? 0 : DELAY_MS)
-
+  const secondOf = ({percentageCompleted}: Place) => getPosition(percentageCompleted ?? 0, duration)
+  const savedSecond = secondOf(isOwnSave ? lastSave : newest)
   // From there on, the end is saved.
   const lastSecond = secondOf({percentageCompleted: COMPLETE_PERCENTAGE})
-  const isBehind = second < Math.min(secondOf(place), lastSecond) - TOLERANCE_SECONDS
-  // A finished episode starts over.
-  if (isOwnSave) return isFromThere && (isEpisodeComplete(place) || !isBehind)
+  const isBehind = second < Math.min(savedSecond, lastSecond) - TOLERANCE_SECONDS
+  if (isOwnSave) return isFromThere ? !isBehind : savedAt <= loaded.knownAt
+  if (savedAt <= loaded.at) return savedAt <= loaded.knownAt + (isFromThere ? 0 : DELAY_MS)
+
+  const hasPassed = !lastSave || !isFromThere || secondOf(lastSave) <= savedSecond + TOLERANCE_SECONDS
   const playedSeconds = (speed * Math.max(serverNow() - stoodStillMs - savedAt + DELAY_MS, DELAY_MS)) / 1000
-  const hasPassed = !lastSave || !isFromThere || secondOf(lastSave) <= secondOf(place) + TOLERANCE_SECONDS
-  return !isBehind && hasPassed && second <= secondOf(place) + playedSeconds
+  return !isBehind && hasPassed && second <= savedSecond + playedSeconds
 }

@@ -8,16 +8,16 @@ import {getPlayerPhase, getReceiversEpisodeID, isCurrentEpisode, isPaused} from 
 import {CHROMECAST_UPDATE_POS} from '#/data/store/slices/chromecast'
 import {cast} from '#/platform/cast/cast'
 import type {MediaStatus} from '#/platform/cast/contract'
-import {hasPassed, steadyNow} from '#/platform/clock/clock'
+import {hasPassed, serverNow, steadyNow} from '#/platform/clock/clock'
 import {phone} from '#/platform/phone/phone'
-import {getPosition} from '#/playback/player/calculations'
+import {getPosition, roundProgress} from '#/playback/player/calculations'
 import type {MoveCause} from '#/playback/player/contexts'
 import {saveBookmark} from '#/playback/player/progress/bookmarks'
 import {getLastSave, setLastSave} from '#/playback/player/progress/lastSave'
 import {onPlaybackStarted, setSeekPosition, updatePosition} from '#/playback/player/progress/position'
 import {reportPlaying, saveWhenDue} from '#/playback/player/progress/progressTimer'
 import * as rules from '#/playback/player/progress/saveRules'
-import {isMarkOf} from './mark'
+import {isMarkOf, readMark} from './mark'
 import {continuesNewest} from './newestPosition'
 
 // The phone shows the receiver's position. It is also the user's, and saved, if one of their phones has loaded the episode there and the receiver
@@ -37,21 +37,21 @@ export function getLoaded(status: MediaStatus | null): string | null {
 /** What this user's phones have loaded on the receiver. */
 const own = moduleState('user', () => ({loaded: null as string | null}))
 
-/** Call when the receiver continues the newest position that this phone knows. `loaded`: the mark of the episode that is being loaded there. */
-export const noteContinued =
-  (loaded?: string): AppThunk =>
+/** Call when the receiver continues the newest position that this phone knows. `mark` is of the receiver's episode. */
+const noteContinued =
+  (mark: string | undefined, second: number): AppThunk =>
   (_dispatch, getState) => {
-    const place = rules.getSavedPlace()
-    const {currentEpisode} = getState().audioPlayer
-    if (place && currentEpisode) setLastSave({...place, episodeID: currentEpisode.id, mark: loaded ?? getMark(getStatus(getState()))})
+    const {currentEpisode, duration} = getState().audioPlayer
+    const percentageCompleted = roundProgress((second / duration) * 100)
+    if (currentEpisode && duration) setLastSave({...rules.getSavedPlace(), percentageCompleted, episodeID: currentEpisode.id, mark})
   }
 
 /** Call when this phone loads its episode on the receiver. */
 export const noteOwnLoad =
-  (mark: string): AppThunk =>
+  (mark: string, second: number): AppThunk =>
   dispatch => {
     own.value = {loaded: mark}
-    dispatch(noteContinued(mark))
+    dispatch(noteContinued(mark, second))
   }
 
 export const isOwn = (status: MediaStatus | null): boolean => status !== null && status.playerState !== 'idle' && getLoaded(status) === own.value.loaded
@@ -100,8 +100,11 @@ export const takeReceiversPosition =
   (dispatch, getState) => {
     if (!isCurrentEpisode(getState(), getReceiversEpisodeID(getState())) || !holdsNewest(getState(), skippedSeconds)) return false
     const second = getReceiversSecond(getState()) - skippedSeconds
-    rules.joinReceiver(second - getPosition(rules.getSavedPlace()?.percentageCompleted ?? 0, getState().audioPlayer.duration))
-    dispatch(noteContinued())
+    const distance = Math.abs(second - getPosition(rules.getSavedPlace()?.percentageCompleted ?? 0, getState().audioPlayer.duration))
+    // What another phone has just loaded, it also saves.
+    const secondsSinceLoad = (serverNow() - readMark(getMark(getStatus(getState()))).at) / 1000
+    rules.joinReceiver(Math.min(distance, secondsSinceLoad))
+    dispatch(noteContinued(getMark(getStatus(getState())), second))
     dispatch(onPlaybackStarted())
     return true
   }
@@ -201,9 +204,10 @@ export const followReceiversPosition =
     const {pos: previousPos} = getState().chromecast
     if (previousPos && Math.abs(pos - previousPos) > SEEK_SECONDS) {
       noteForeignCommand()
-      // Another phone of the user may have moved it to their newest position.
       dispatch(setPos({pos}))
-      if (!isUserThere(getState())) dispatch(takeReceiversPosition())
+      if (isUserThere(getState())) dispatch(noteContinued(getMark(getStatus(getState())), getReceiversSecond(getState())))
+      // Another phone of the user may have moved it to their newest position.
+      else dispatch(takeReceiversPosition())
     }
     dispatch(updateReceiverPosition(pos, isUserThere(getState()) ? 'play' : 'app'))
   }

@@ -95,7 +95,8 @@ function moveUser(phone: Phone, second: number, {id = idOf(phone), played = 0, o
   const total = latest(id).played + played
   const path = isChosen ? [] : (positions[id]?.path ?? []).filter(each => each.played >= total - UNSAVED)
   positions[id] = {path: [...path, {second, played: total}], others, phone}
-  const isOnItsWay = phones.some(other => other !== phone && isQueued(other, id) && canReachServer(other))
+  // A network that hangs may still deliver a request.
+  const isOnItsWay = phones.some(other => other !== phone && isQueued(other, id) && other.isOnline)
   if (isOnItsWay || (isQueuedElsewhere(phone, id) && (isUndecided(id) || !canReachServer(phone)))) undecided[id] = total
 }
 
@@ -125,7 +126,7 @@ function checkPlace(phone: Phone) {
   log(phone, `resumes ${current(phone)} at ${position}`)
   // A paused receiver may show another position until the user presses play.
   if (phone.disconnect && !sound(phone).isPlaying) return
-  if (!isQuick(phone) || isUndecided(id) || phone.unsent.includes(id) || isPlace(id, position)) return
+  if (!areQuick(phone) || isUndecided(id) || phone.unsent.includes(id) || isPlace(id, position)) return
   faults.push(`phone ${phone.name} resumes ${id} at ${position}, not at ${latest(id).second}`)
 }
 
@@ -143,7 +144,7 @@ function recordChunk(phone: Phone, from: number) {
     if (!isElsewhere || phone.unsent.includes(id)) positions[id]?.others.push(position)
     return
   }
-  if (isElsewhere && canReachServer(phone) && !phone.unsent.includes(id) && !isUndecided(id)) {
+  if (isElsewhere && (phone.disconnect ? areQuick(phone) : canReachServer(phone)) && !phone.unsent.includes(id) && !isUndecided(id)) {
     if (phone.played * 1000 < 30_000 + 4 * phone.slowness) return
     faults.push(`phone ${phone.name} plays ${id} at ${position}, although the user is at ${latest(id).second}`)
   }
@@ -155,10 +156,24 @@ function recordChunk(phone: Phone, from: number) {
   moveUser(phone, position, {played: CHUNK, others})
 }
 
+/** What the receiver plays meanwhile is heard too, unless `phone` is controlling it. */
+async function pass(seconds: number, phone?: Phone) {
+  const isHeardThere = () => listener && listener !== phone && listener.disconnect && isHeard(listener) && receiver.has.position < 0.9 * LENGTH
+  let left = seconds
+  for (; left >= CHUNK && isHeardThere(); left -= CHUNK) {
+    await time.pass(CHUNK * 1000)
+    const {position} = receiver.has
+    if (!listener || !isHeardThere()) continue
+    receiver.playTo(position + CHUNK)
+    recordChunk(listener, position)
+  }
+  await time.pass(left * 1000)
+}
+
 async function listen(phone: Phone, seconds: number) {
   let before = sound(phone).position
   for (let left = seconds; left > 0 && isHeard(phone); left -= CHUNK) {
-    await time.pass(CHUNK * 1000)
+    await pass(CHUNK, phone)
     if (!isHeard(phone)) break
     const from = sound(phone).position
     if (from !== before) {
@@ -198,6 +213,8 @@ const isForeign = (phone: Phone) => receiver.has.user !== phone.user
 const isListeningAlong = (phone: Phone) => Boolean(phone.disconnect) && isForeign(phone) && sound(phone).isPlaying
 const isHeard = (phone: Phone) => sound(phone).isPlaying && (!phone.disconnect || listener === phone)
 const isShared = () => phones.filter(({disconnect}) => disconnect).length > 1
+/** Any of the phones at a receiver can load an episode there. */
+const areQuick = (phone: Phone) => phones.filter(other => other === phone || (phone.disconnect && other.disconnect)).every(isQuick)
 const receiversID = () => `${receiver.has.user}-${receiver.has.episode}`
 
 /** Call when the user plays or moves the receiver's episode. */
@@ -263,8 +280,10 @@ async function joinReceiver(phone: Phone) {
   const {isPlaying} = sound(phone)
   const {episode, mark, position, state, user} = receiver.has
   if (listener !== phone) listener = null
+  const known = latest(receiversID()).second
+  const isAhead = position > known || known >= 0.95 * LENGTH
   // The receiver may have played on from there. A few seconds on the phone don't count.
-  if ((positions[receiversID()]?.phone !== phone || phone.played <= PASSING) && position > latest(receiversID()).second) acceptReceiversPosition(phone)
+  if ((positions[receiversID()]?.phone !== phone || phone.played <= PASSING) && isAhead) acceptReceiversPosition(phone)
   phone.unsent = findUnsent(phone)
   const before = current(phone)
   if (isQueuedElsewhere(phone, receiversID())) undecided[receiversID()] = latest(receiversID()).played
@@ -317,6 +336,7 @@ async function openAny(phone: Phone) {
   if (phone.disconnect && isForeign(phone) && receiver.has.episode === episodeID && receiver.has.state === 'playing') return
   const former = listener
   await startSession(phone)
+  if (current(phone) !== episodeID) phone.unsent = findUnsent(phone)
   const before = current(phone)
   const place = positions[idOf(phone)]
   const path = place?.path
@@ -381,7 +401,7 @@ async function skip(phone: Phone) {
   const reached = idOf(phone) === id ? sound(phone).position : position + seconds
   log(phone, `skips ${seconds} from ${position} to ${reached} in ${id}`)
   const isHidden = phone.disconnect && reached === 0
-  if (idOf(phone) === id && isCertain && isQuick(phone) && !isHidden) {
+  if (idOf(phone) === id && isCertain && areQuick(phone) && !isHidden) {
     if (!targets.some(target => isNear(target, reached))) faults.push(`phone ${phone.name} skips ${seconds} in ${id} to ${reached}, not to ${targets.at(-1)}`)
     moveUser(phone, reached, {id, isChosen: true})
   } else moveUser(phone, reached, {id, others: [...targets, ...(isPlace(id, position) && canReachServer(phone) && !phone.disconnect ? [] : starts)]})
@@ -412,7 +432,12 @@ async function reload(phone: Phone) {
   const id = idOf(phone)
   const {disconnect} = phone
   // A paused receiver may show another position until the user presses play.
-  const wasThere = (!phone.disconnect || isHeard(phone)) && latest(id).second === position && positions[id]?.others.length === 0 && !isUndecided(id)
+  const wasThere =
+    position < 0.95 * LENGTH &&
+    (!phone.disconnect || isHeard(phone)) &&
+    latest(id).second === position &&
+    positions[id]?.others.length === 0 &&
+    !isUndecided(id)
   // The app then plays along with the other user.
   if (phone.disconnect && isForeign(phone)) acceptReceiversPosition(phone)
   void on(phone, () => phone.player.dispatch(phone.app.reloadEpisode({isFetchedAgain: chance() < 0.5})))
@@ -455,7 +480,7 @@ const steps: ((phone: Phone) => unknown)[] = [
     await time.pass(100)
     settle(phone)
   },
-  () => time.pass(upTo(600_000)),
+  () => pass(upTo(600)),
   reload,
   phone => (chance() < 0.3 ? mark(phone) : undefined),
   phone => {
@@ -525,7 +550,7 @@ async function switchTo(phone: Phone) {
 /** The server dates progress by its arrival, so a slow request has to arrive before the user goes on with another phone, or several at one receiver. */
 function letSavesArrive() {
   const slowest = Math.max(...phones.map(({slowness}) => slowness))
-  return time.pass(Math.max(2 * slowest, oneOf([2000, 12_000, 60_000])))
+  return pass(Math.max((2 * slowest) / 1000, oneOf([2, 12, 60])))
 }
 
 const {warn, error} = console
