@@ -81,12 +81,13 @@ const onReceiverConnected =
     const {chromecast} = getState()
     const reported = {...getState(), chromecast: {...chromecast, mediaStatus: status, pos: status?.streamPosition ?? null}}
     const hasJustPlayedThere = !hasPassed(RESUME_WINDOW_MS, lostAt)
-    const isReplaced = (isPlayingHere || isChosen || hasJustPlayedThere) && isOwn(status) && !holdsNewest(reported)
+    const isReady = getPlayerPhase(getState()) === 'ready'
+    const isReplaced = isReady && (isPlayingHere || isChosen || hasJustPlayedThere) && isOwn(status) && !holdsNewest(reported)
     dispatch(followStatus(isReplaced ? null : status, {isNews: false}))
     const episodeID = getReceiversEpisodeID(getState())
     trace(`[Chromecast] - mediaInfo: ${episodeID} mobile: ${getState().audioPlayer.currentEpisode?.id}`)
     // Otherwise the phone first loads the receiver's episode.
-    if (!episodeID || isCurrentEpisode(getState(), episodeID)) session.value.isChosen = false
+    if (!episodeID || (isReady && isCurrentEpisode(getState(), episodeID))) session.value.isChosen = false
     if (episodeID) {
       if (isPlayingHere && isUserThere(getState()) && isPaused(getState())) await dispatch(play())
       return

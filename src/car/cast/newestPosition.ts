@@ -44,9 +44,12 @@ export function continuesNewest(
   const savedSecond = secondOf(isOwnSave ? lastSave : newest)
   // From there on, the end is saved.
   const lastSecond = secondOf({percentageCompleted: COMPLETE_PERCENTAGE})
-  const isBehind = second < Math.min(savedSecond, lastSecond) - TOLERANCE_SECONDS
-  if (isOwnSave) return isFromThere ? !isBehind : savedAt <= loaded.knownAt
-  if (savedAt <= loaded.at) return savedAt <= loaded.knownAt + (isFromThere ? 0 : DELAY_MS)
+  const isBehind = second < Math.min(savedSecond - TOLERANCE_SECONDS, lastSecond)
+  if (savedAt <= loaded.at) {
+    const isLoadedHere = isFromThere && timeOf(lastSave ?? {}) === loaded.knownAt
+    return savedAt <= loaded.knownAt + (isLoadedHere ? 0 : DELAY_MS)
+  }
+  if (isOwnSave) return isFromThere && !isBehind
 
   const hasPassed = !lastSave || !isFromThere || secondOf(lastSave) <= savedSecond + TOLERANCE_SECONDS
   const playedSeconds = (speed * Math.max(serverNow() - stoodStillMs - savedAt + DELAY_MS, DELAY_MS)) / 1000

@@ -280,8 +280,8 @@ async function joinReceiver(phone: Phone) {
   const {isPlaying} = sound(phone)
   const {episode, mark, position, state, user} = receiver.has
   if (listener !== phone) listener = null
-  const known = latest(receiversID()).second
-  const isAhead = position > known || known >= 0.95 * LENGTH
+  const {path, others} = positions[receiversID()] ?? nowhere
+  const isAhead = [...path.map(({second}) => second), ...others].some(second => position > second || second >= 0.95 * LENGTH)
   // The receiver may have played on from there. A few seconds on the phone don't count.
   if ((positions[receiversID()]?.phone !== phone || phone.played <= PASSING) && isAhead) acceptReceiversPosition(phone)
   phone.unsent = findUnsent(phone)
@@ -380,6 +380,7 @@ async function skip(phone: Phone) {
   checkListener(phone)
   const id = idOf(phone)
   const {position} = sound(phone)
+  const {disconnect} = phone
   const isForward = chance() < 0.5
   const seconds = isForward ? SKIPS.audioplayer_jump_ahead_seconds : -SKIPS.audioplayer_skip_back_seconds
   const isCertain = !isUndecided(id) && !phone.unsent.includes(id)
@@ -400,7 +401,7 @@ async function skip(phone: Phone) {
   // Another episode may have finished loading meanwhile.
   const reached = idOf(phone) === id ? sound(phone).position : position + seconds
   log(phone, `skips ${seconds} from ${position} to ${reached} in ${id}`)
-  const isHidden = phone.disconnect && reached === 0
+  const isHidden = phone.disconnect !== disconnect || (disconnect && reached === 0)
   if (idOf(phone) === id && isCertain && areQuick(phone) && !isHidden) {
     if (!targets.some(target => isNear(target, reached))) faults.push(`phone ${phone.name} skips ${seconds} in ${id} to ${reached}, not to ${targets.at(-1)}`)
     moveUser(phone, reached, {id, isChosen: true})
@@ -454,12 +455,15 @@ async function mark(phone: Phone) {
   // A receiver that plays for someone else is not restarted.
   if (wasLoaded && phone.disconnect && !isForeign(phone)) takeReceiver(phone)
   const id = `${phone.user}-${episode.id}`
-  // Other phones there would save the position where this one pauses it first.
-  if (receiversID() === id && isShared()) return
+  // Other phones there would save the receiver's position at the same time.
+  if (receiversID() === id && phones.some(other => other !== phone && other.disconnect)) return
   if (isQueuedElsewhere(phone, id)) undecided[id] = latest(id).played
   // Without a phone the receiver plays on, but its user is elsewhere now.
   receiver.catchUp()
-  if (receiversID() === id && (isPlayed || !wasLoaded)) left = id
+  if (receiversID() === id && (isPlayed || !wasLoaded)) {
+    left = id
+    listener = null
+  }
   void on(phone, () => phone.player.dispatch(phone.app.markAsPlayed(episode, isPlayed)))
   await time.pass(SAME_SAVE_MS)
   moveUser(phone, isPlayed ? LENGTH : 0, {id, isChosen: true})

@@ -129,8 +129,14 @@ export const restorePosition =
 export const onPlaybackStarted = (): AppThunk => (dispatch, getState) => {
   // If another episode could not be opened, the lock screen or a receiver can still play this one.
   if (!['ready', 'failed'].includes(getPlayerPhase(getState()))) return
-  if (!rules.hasArrivedAtBase()) void dispatch(seekToBase())
-  if (rules.noteStart()) void dispatch(checkOtherDevices())
+  const arrive = () => {
+    if (!rules.hasArrivedAtBase()) void dispatch(seekToBase())
+  }
+  const {connected} = getState().chromecast
+  if (!connected) arrive()
+  const check = rules.noteStart() ? dispatch(checkOtherDevices()) : Promise.resolve()
+  // Another phone that has started the receiver has moved it by then.
+  if (connected) void check.then(arrive)
 }
 
 /** Asks the server for a newer position from the user's other devices, and seeks there, however late the response arrives. */

@@ -142,7 +142,7 @@ function noteMovement(pauseMs: number): boolean {
     // Without a response, the user may have played on another device in between.
     run.earlierSeconds = hasCheckFailed() ? 0 : run.earlierSeconds + run.playedSeconds
     run.playedSeconds = 0
-  } else if (!run.hasUnsavedChange && run.check === null) {
+  } else if (!run.hasUnsavedChange && !(run.isProvisional && run.check !== null)) {
     // Everything is saved, so playback has to last ten seconds again before it counts.
     run.playedSeconds = 0
   }
