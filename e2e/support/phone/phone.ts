@@ -49,6 +49,7 @@ export class Phone {
   /** Names of secrets whose next read fails, as happens now and then. */
   readonly lockedSecrets = new Set<string>()
   isOnline = true
+  isDestroyed = false
   appState: 'active' | 'inactive' | 'background' = 'active'
   /** Whether the user grants permissions when the system prompts for them. */
   allows = true
@@ -67,6 +68,10 @@ export class Phone {
   // State of the running application:
   readonly fonts = new Fonts()
   readonly blobs = new Map<string, Buffer>()
+  /** Aborted when the phone loses its network. */
+  network = new AbortController()
+  /** Aborted when the system suspends or ends the application. */
+  connections = new AbortController()
   readonly sockets = new Set<WebSocket>()
   readonly players = new Set<Loose>()
   readonly announced: string[] = []
@@ -154,6 +159,7 @@ export class Phone {
   /** Kills the process without any events, as the system does when it needs memory. */
   kill(): void {
     this.engine.stop()
+    this.endConnections()
     for (const socket of this.sockets) socket.terminate()
     for (const of of [this.sockets, this.players, this.blobs]) of.clear()
     this.dialogs = []
@@ -168,6 +174,7 @@ export class Phone {
   }
 
   destroy(): void {
+    this.isDestroyed = true
     this.kill()
     rmSync(this.disk, {recursive: true, force: true})
   }
@@ -207,8 +214,36 @@ export class Phone {
     this.report(isCovered ? (this.os === 'ios' ? 'inactive' : 'background') : 'active')
   }
 
+  /** Puts the phone into the pocket. Both systems soon suspend an application that doesn't play, and its connections break. */
+  async suspend(): Promise<void> {
+    const pause = (ms: number) => new Promise(later => setTimeout(later, ms))
+    if (this.os === 'ios') this.report('inactive')
+    await pause(300) // the animation
+    this.turnTo('background')
+    await pause(1000)
+    this.stopRunning()
+    this.endConnections()
+  }
+
+  private endConnections(): void {
+    this.connections.abort(new Error('The network connection was lost.'))
+    this.connections = new AbortController()
+  }
+
+  stopRunning(): void {
+    this.engine.sleep(true)
+    this.engine.suspend(true)
+  }
+
+  /** iOS wakes an application in the background when its downloads are over. */
+  wake(): void {
+    this.engine.suspend(false)
+    this.engine.sleep(false)
+  }
+
   private report(state: Phone['appState']): void {
     if (state === this.appState) return
+    if (state === 'active' && this.engine.isSuspended) this.wake()
     this.appState = state
     if (this.os === 'android') this.engine.sleep(state === 'background')
     this.emit('appStateDidChange', {app_state: state})
@@ -243,6 +278,8 @@ export class Phone {
   connect(isOnline: boolean): void {
     this.isOnline = isOnline
     for (const socket of this.sockets) if (!isOnline) socket.terminate()
+    if (!isOnline) this.network.abort(new Error('The network connection was lost.'))
+    if (isOnline) this.network = new AbortController()
     this.emit('netInfo.networkStatusDidChange', networkState(this))
     this.emit('AmplitudeNetworkConnectivityChanged', {isConnected: isOnline})
   }

@@ -1,7 +1,6 @@
 import {
   closeSync,
   cpSync,
-  createWriteStream,
   existsSync,
   mkdirSync,
   openSync,
@@ -18,7 +17,7 @@ import {fileURLToPath, pathToFileURL} from 'node:url'
 import type {Loose} from '../engine'
 import type {Phone} from '../phone'
 import type {StandIns} from '../standIns'
-import {request} from './network'
+import {downloadTask} from './downloads'
 
 const WRITE_MS = 1
 const BYTES_PER_MS = 100_000 // of flash memory
@@ -216,45 +215,11 @@ function files(phone: Phone) {
       )
     }
   }
-  class DownloadTask extends SharedObject {
-    private readonly abortController = new AbortController()
-    start(url: string, to: Loose, o?: Loose) {
-      return engine.promise(this.run(url, to, o, 0))
-    }
-    resume(url: string, to: Loose, from: string, o?: Loose) {
-      return engine.promise(this.run(url, to, o, Number(from)))
-    }
-    pause() {
-      this.abortController.abort()
-      return engine.own({})
-    }
-    cancel() {
-      this.abortController.abort()
-    }
-    private async run(url: string, to: Loose, o: Loose, from: number): Promise<string> {
-      const response = await request(phone, url, {
-        headers: {...o?.headers, ...(from > 0 ? {range: `bytes=${from}-`} : {})},
-        signal: this.abortController.signal,
-      })
-      if (!response.ok || !response.body) throw new Error(`Unable to download a file: HTTP ${response.status}`)
-      const file = createWriteStream(pathOf(to), {flags: from > 0 && response.status === 206 ? 'a' : 'w'})
-      const totalBytes = from + Number(response.headers.get('content-length') ?? -1)
-      let bytesWritten = from
-      for await (const part of response.body) {
-        if (!engine.isRunning) break // the application has been killed
-        file.write(part)
-        bytesWritten += part.length
-        engine.enter(() => this.emit('progress', engine.own({bytesWritten, totalBytes})))
-      }
-      await new Promise(done => file.end(done))
-      return pathToFileURL(pathOf(to)).href
-    }
-  }
   class UploadTask extends SharedObject {}
   return Object.assign(new NativeModule(), {
     FileSystemFile: File,
     FileSystemDirectory: Folder,
-    FileSystemDownloadTask: DownloadTask,
+    FileSystemDownloadTask: downloadTask(phone),
     FileSystemUploadTask: UploadTask,
     documentDirectory: folder('documents'),
     cacheDirectory: folder('cache'),
