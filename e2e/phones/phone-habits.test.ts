@@ -1,7 +1,7 @@
 import {setTimeout as sleep} from 'node:timers/promises'
 import {expect} from 'vitest'
 import {signIn} from '../support/hands'
-import {livingRoom, playedThere} from '../support/phone/modules/outside'
+import {livingRoom, playedThere} from '../support/phone/modules/casting'
 import {sounding} from '../support/phone/modules/player'
 import {statusBarOf} from '../support/phone/statusBar'
 import {storeUnsentEvents} from '../support/phone/unsentEvents'
@@ -50,6 +50,22 @@ onPhones('in the background the next episode follows, also while the server does
   const {uri} = sounding(phone).source
   phone.turnTo('background')
   await backEnd.fault({match: 'ListeningHistoryByUserAndEpisodeMinimal', mode: 'delay', ms: 60_000, times: 0})
+  sounding(phone).currentTime = 39
+  await expect.poll(() => [uri, undefined].includes(sounding(phone)?.source.uri)).toBe(false)
+})
+
+onPhones('a phone that was put away without internet access plays the next episode if the internet is back by then', async ({me, phone, backEnd}) => {
+  await signIn(me)
+  await me.press('Play/Pause')
+  await me.hear(1)
+  const {uri} = sounding(phone).source
+  sounding(phone).currentTime = 1
+  for (const match of ['/graphql', '/rest']) await backEnd.fault({match, mode: 'drop', times: 0})
+  await me.press(/^Second Wind/)
+  await me.see("You're offline.")
+  phone.turnTo('background')
+  await backEnd.clearFaults()
+  await sleep(6000) // until the next check
   sounding(phone).currentTime = 39
   await expect.poll(() => [uri, undefined].includes(sounding(phone)?.source.uri)).toBe(false)
 })
@@ -133,6 +149,9 @@ onPhones('a screen reader announces why a log-in fails, at each press', async ({
 })
 
 onPhones('on a Wi-Fi without internet access the offline notice shows once, until the connection is back', async ({me, phone, backEnd}) => {
+  // The phone caches this file, which must not count as a response.
+  await backEnd.control('PATCH', '/test/config', {reachability_url: 'http://localhost:4000/brimola/image/upload/v1/app/welcome.png'})
+  await me.restart()
   await signIn(me)
   await me.see('New & Featured')
   const loseInternet = async (show: RegExp) => {
@@ -181,7 +200,6 @@ onPhones('on a phone that was left behind, a skip, the lock screen and a receive
   if (phone.os === 'ios') await me.press('Google Cast')
   await me.press('Living Room')
   await expect.poll(() => playedThere(phone)).toEqual(['1001011', 'playing'])
-  if (phone.os === 'ios') await me.press('Close')
   await me.press('Play/Pause', 'player-screen')
   await expect.poll(() => playedThere(phone)).toEqual(['1001011', 'paused'])
   await playOnAnother(27)
@@ -211,6 +229,14 @@ onPhones('a user who starts offline is signed in even if the first read of each 
   for (const name of phone.secrets.keys()) phone.lockedSecrets.add(name)
   phone.start()
   await me.see('My Library')
+})
+
+onPhones('a new installation on iOS starts without a user, a damaged database on Android does not sign the user out', async ({me, phone}) => {
+  await signIn(me)
+  phone.kill()
+  phone.records.clear() // iOS keeps the secrets of a deleted application
+  phone.start()
+  await me.see(phone.os === 'ios' ? "Let's Go!" : 'My Library')
 })
 
 onPhones('an episode that fails in the background says so when the user returns, and so does each later attempt', async ({me, phone, backEnd}) => {

@@ -15,6 +15,8 @@ onPhones('a video fills the screen while the phone is in landscape, and its subt
   expect(phone.screen.width).toBeGreaterThan(phone.screen.height)
   await me.press('Audio and subtitles')
   await me.picture('languages')
+  await me.press('Close languages')
+  await me.press('Audio and subtitles')
   await me.press('English', 'player-subtitles')
   await expect.poll(() => sounding(phone)?.subtitleTrack?.language).toBe('en')
   expect(statusBarOf(phone).isHidden).toBe(true)

@@ -41,7 +41,8 @@ export class Engine {
   private readonly timers = new Map<number, NodeJS.Timeout>()
   private lastTimer = 0
   /** The script's timers that were due while it was asleep. */
-  private due: Map<number, () => void> | null = null
+  private readonly due = new Map<number, () => void>()
+  private isAsleep = false
   isRunning = true
   private readonly copy: (text: string) => Loose
 
@@ -54,7 +55,7 @@ export class Engine {
     const timer =
       (repeats: boolean) =>
       (run: (...args: unknown[]) => void, ms?: number, ...args: unknown[]) => {
-        const id = this.later(() => (this.due ? this.due.set(id, () => run(...args)) : run(...args)), ms, repeats)
+        const id = this.later(() => (this.isAsleep ? this.due.set(id, () => run(...args)) : run(...args)), ms, repeats)
         return id
       }
     const clear = (id: number) => this.cancel(id)
@@ -64,7 +65,7 @@ export class Engine {
       setInterval: timer(true),
       clearTimeout: clear,
       clearInterval: clear,
-      requestAnimationFrame: (run: (now: number) => void) => this.later(() => run(performance.now()), 16),
+      requestAnimationFrame: (run: (now: number) => void) => timer(false)(() => run(performance.now()), 16),
       cancelAnimationFrame: clear,
       nativePerformanceNow: () => performance.now(),
       nativeLoggingHook: (text: string, level: number) => this.log.push({level: LEVELS[level] ?? 'info', text}),
@@ -105,13 +106,16 @@ export class Engine {
 
   /** Pauses the script's timers, as Android does in the background. Events still arrive. */
   sleep(on: boolean): void {
-    const due = this.due
-    this.due = on ? (due ?? new Map()) : null
-    if (!on) for (const run of due?.values() ?? []) this.enter(run)
+    this.isAsleep = on
+    // One of them may clear others.
+    for (const [id, run] of on ? [] : this.due) {
+      this.due.delete(id)
+      this.enter(run)
+    }
   }
 
   cancel(id: number): void {
-    this.due?.delete(id)
+    this.due.delete(id)
     clearTimeout(this.timers.get(id))
     this.timers.delete(id)
   }

@@ -3,6 +3,7 @@ import type {Off} from '../contract'
 import type {FileDownload} from '../files/contract'
 import {files} from '../files/files'
 import {network} from '../network/network'
+import {uncached} from '../network/uncached'
 
 const MAX_ATTEMPTS = 6
 const FIRST_RETRY_MS = 1000
@@ -69,7 +70,7 @@ async function request<Result>(
   stop.now = () => controller.abort()
   const timer = setTimeout(stop.now, TIMEOUT_MS)
   try {
-    return await readResponse(await fetch(url, {method, signal: controller.signal, cache: 'no-store'}))
+    return await readResponse(await fetch(url, {...uncached, method, signal: controller.signal}))
   } finally {
     clearTimeout(timer)
   }

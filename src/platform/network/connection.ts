@@ -3,7 +3,8 @@ import type {Connection, DeviceConnection} from './contract'
 
 function toConnection({isConnected, type, details}: NetInfoState): Connection {
   const isKnown = type === 'wifi' || type === 'cellular' || type === 'none' || type === 'unknown'
-  return {isConnected, type: isKnown ? type : 'other', details}
+  // Until Android has looked at the network, it reports an unknown one that is not connected.
+  return {isConnected: type === 'unknown' ? null : isConnected, type: isKnown ? type : 'other', details}
 }
 
 export const connection: DeviceConnection = {

@@ -1,6 +1,7 @@
 import {latestOnly} from '#/platform/async/staleResponses'
 import {hasPassed, steadyNow} from '../clock/clock'
 import {createListeners} from '../listeners'
+import {timer} from '../timer/timer'
 import {request} from './request'
 
 // Polls our own URLs. The internet counts as reachable while any of them responds.
@@ -23,7 +24,7 @@ export const setAddresses = (own: string[]) => {
 async function anyResponse([address, ...others]: string[]): Promise<void> {
   if (!address) throw new Error('No address answers')
   const response = request(address, TIMEOUT_MS)
-  const isLate = new Promise<void>((_, reject) => setTimeout(reject, NEXT_URL_MS))
+  const isLate = new Promise<void>((_, reject) => void timer.setTimeout(reject, NEXT_URL_MS))
   await Promise.race([response, isLate]).catch(() => Promise.any([response, anyResponse(others)]))
 }
 
@@ -39,7 +40,9 @@ export const reach = (): Promise<boolean> =>
 let isReachable: boolean | null = null
 let isChecking = false
 let checkedAt = 0
-let timer: ReturnType<typeof setTimeout> | undefined
+let checkTimer: number | undefined
+/** Android pauses it in the background: there the next request is sent only while the internet is lost. */
+let pollTimer: ReturnType<typeof setTimeout> | undefined
 const checks = latestOnly()
 const connections = latestOnly()
 const results = createListeners()
@@ -50,15 +53,20 @@ function setReachable(value: boolean) {
   results.notify()
 }
 
+function clearTimers() {
+  timer.clearTimeout(checkTimer)
+  clearTimeout(pollTimer)
+}
+
 function check() {
-  clearTimeout(timer)
+  clearTimers()
   isChecking = true
   checkedAt = steadyNow()
   const isNewest = checks.begin()
   const isSameConnection = connections.watch()
   const lostAfterMs = isReachable ? LOST_AFTER_MS.reachable : LOST_AFTER_MS.lost
   const startedAt = Date.now()
-  timer = setTimeout(() => {
+  checkTimer = timer.setTimeout(() => {
     // If the timer is late, the application was suspended, and so was the request.
     if (!hasPassed(lostAfterMs + LATE_MS, startedAt)) setReachable(false)
     check()
@@ -67,8 +75,9 @@ function check() {
     // On a slow connection a response to an earlier check counts too.
     if (!isSameConnection() || !(hasResponded || isNewest())) return
     checks.end()
-    clearTimeout(timer)
-    timer = setTimeout(check, hasResponded ? POLL_MS.reachable : POLL_MS.lost)
+    clearTimers()
+    if (hasResponded) pollTimer = setTimeout(check, POLL_MS.reachable)
+    else checkTimer = timer.setTimeout(check, POLL_MS.lost)
     setReachable(hasResponded)
   })
 }
@@ -83,7 +92,7 @@ export const reachability = {
   check,
   /** Called when the device has another connection, or none. */
   restart(isConnected: boolean) {
-    clearTimeout(timer)
+    clearTimers()
     connections.end()
     checks.end()
     if (!isConnected || !isReachable) isReachable = null

@@ -1,5 +1,6 @@
 import {getInstallationTimeAsync} from 'expo-application'
 import * as SecureStore from 'expo-secure-store'
+import {Platform} from 'react-native'
 import {timer} from '../timer/timer'
 import type {ProtectedStore} from './contract'
 import {clearForNewInstallation} from './installation'
@@ -22,4 +23,5 @@ const store: ProtectedStore = {
   remove: key => SecureStore.deleteItemAsync(systemKey(key), options),
 }
 
-export const protectedStore = clearForNewInstallation(store, getInstallationTimeAsync)
+// Android deletes everything with the application.
+export const protectedStore = Platform.OS === 'ios' ? clearForNewInstallation(store, getInstallationTimeAsync) : store

@@ -2,6 +2,7 @@ import {oncePromise} from '#/platform/async/oncePromise'
 import {keyValue} from '../keyValue/keyValue'
 import {isLogInPage} from '../network/logInPage'
 import {randomId} from '../randomId'
+import {timer} from '../timer/timer'
 
 const DEVICE_KEY = 'services.device'
 const TIMEOUT_MS = 10_000
@@ -23,7 +24,7 @@ export const device = oncePromise(readDevice)
 export async function request(path: string, body?: object): Promise<Response | null> {
   if (!connection.address) return null
   const controller = new AbortController()
-  const timer = setTimeout(() => controller.abort(), TIMEOUT_MS)
+  const timeout = timer.setTimeout(() => controller.abort(), TIMEOUT_MS)
   const post = body && {method: 'POST', headers: {'Content-Type': 'application/json'}, body: JSON.stringify(body)}
   try {
     const response = await fetch(connection.address + path, {...post, signal: controller.signal})
@@ -31,7 +32,7 @@ export async function request(path: string, body?: object): Promise<Response | n
   } catch {
     return null // no network, or too slow
   } finally {
-    clearTimeout(timer)
+    timer.clearTimeout(timeout)
   }
 }
 

@@ -1,5 +1,6 @@
 import {steadyNow} from '../clock/clock'
 import {fetchWithStallTimeout} from '../network/fetchWithStallTimeout'
+import {timer} from '../timer/timer'
 import type {PoolSettings} from './contract'
 
 type Settings = Partial<PoolSettings>
@@ -57,7 +58,7 @@ async function callWithRetry<Result>(address: string, service: string, operation
     } catch (error) {
       const delay = delays.shift()
       if (!delay || !isTransient(error) || steadyNow() - startedAt > RETRY_WITHIN_MS) throw error
-      await new Promise(resolve => setTimeout(resolve, delay))
+      await timer.wait(delay)
     }
   }
 }

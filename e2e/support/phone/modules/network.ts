@@ -106,9 +106,19 @@ function webSockets(phone: Phone) {
   }
 }
 
-/** Expo's `fetch`. */
+/** Expo's `fetch`. Both systems cache responses that allow it, and only a header of the request prevents that. */
 function fetching(phone: Phone) {
   const {engine} = phone
+  const cache = new Map<string, {response: Response; until: number}>()
+  const send = async (url: string, headers: string[][], init: RequestInit): Promise<Response> => {
+    const isCacheable = init.method === 'GET' && !headers.some(([name, value]) => name?.toLowerCase() === 'cache-control' && value === 'no-cache')
+    const cached = isCacheable && cache.get(url)
+    if (cached && cached.until > Date.now()) return cached.response.clone()
+    const response = await request(phone, url, {...init, headers: headers as [string, string][]})
+    const seconds = Number(/max-age=(\d+)/.exec(response.headers.get('cache-control') ?? '')?.[1] ?? 0)
+    if (isCacheable && response.ok && seconds > 0) cache.set(url, {response: response.clone(), until: Date.now() + seconds * 1000})
+    return response
+  }
   const {SharedObject, NativeModule} = engine.classes
   class NativeResponse extends SharedObject {
     response: Response | null = null
@@ -156,7 +166,7 @@ function fetching(phone: Phone) {
     }
     start = (url: string, {headers, method, redirect}: Loose, body: Uint8Array | null) =>
       engine.promise(
-        request(phone, url, {headers, method, redirect, body: body ? Buffer.from(body) : undefined, signal: this.abortController.signal}).then(response => {
+        send(url, headers, {method, redirect, body: body ? Buffer.from(body) : undefined, signal: this.abortController.signal}).then(response => {
           this.response.take(response)
           return null
         }),
@@ -181,13 +191,17 @@ export const network: StandIns = {
   Networking: networking,
   WebSocketModule: webSockets,
   ExpoFetchModule: fetching,
-  RNCNetInfo: phone => ({
-    configure: nothing,
-    removeListeners: nothing,
-    // Both systems send the current state to a new listener.
-    addListener: () => void phone.engine.later(() => phone.emit('netInfo.networkStatusDidChange', networkState(phone))),
-    getCurrentState: () => phone.engine.promise(Promise.resolve(networkState(phone))),
-  }),
+  RNCNetInfo: phone => {
+    // Android looks at the network only after the module has been created. Until then it reports an unknown one, which is not connected.
+    let isKnown = phone.os === 'ios'
+    const find = () => {
+      isKnown = true
+      phone.emit('netInfo.networkStatusDidChange', networkState(phone))
+    }
+    if (!isKnown) phone.engine.later(find, 300)
+    const unknown = {type: 'unknown', isConnected: false, isInternetReachable: false, details: {}}
+    return {...events, configure: nothing, getCurrentState: () => phone.engine.promise(Promise.resolve(isKnown ? networkState(phone) : unknown))}
+  },
   BlobModule: phone => ({
     getConstants: () => ({BLOB_URI_SCHEME: 'blob', BLOB_URI_HOST: null}),
     addNetworkingHandler: nothing,

@@ -34,14 +34,21 @@ function notificationPermissions(phone: Phone) {
     granted: status === 'granted',
     canAskAgain: status === 'undetermined',
     expires: 'never',
-    ios: {status: status === 'granted' ? 2 : status === 'denied' ? 1 : 0},
-    android: {},
+    ...(phone.os === 'ios' && {ios: {status: status === 'granted' ? 2 : status === 'denied' ? 1 : 0}}),
   })
   return expoModule(phone, {
     getPermissionsAsync: () => resolvesTo(phone, response(phone.permissions.notifications))(),
     requestPermissionsAsync: () => {
-      if (phone.permissions.notifications === 'undetermined') phone.permissions.notifications = phone.allows ? 'granted' : 'denied'
-      return resolvesTo(phone, response(phone.permissions.notifications))()
+      const {permissions, engine} = phone
+      if (permissions.notifications !== 'undetermined') return resolvesTo(phone, response(permissions.notifications))()
+      phone.cover(true)
+      const answer = async () => {
+        await new Promise(read => setTimeout(read, 50))
+        engine.later(() => phone.cover(false), 50) // after the result
+        permissions.notifications = phone.allows ? 'granted' : 'denied'
+        return response(permissions.notifications)
+      }
+      return engine.promise(answer())
     },
   })
 }
