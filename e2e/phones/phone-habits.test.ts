@@ -1,7 +1,7 @@
 import {setTimeout as sleep} from 'node:timers/promises'
 import {expect} from 'vitest'
 import {signIn} from '../support/hands'
-import {livingRoom, playedThere} from '../support/phone/modules/outside'
+import {livingRoom, playedThere} from '../support/phone/modules/casting'
 import {sounding} from '../support/phone/modules/player'
 import {statusBarOf} from '../support/phone/statusBar'
 import {storeUnsentEvents} from '../support/phone/unsentEvents'
@@ -200,7 +200,6 @@ onPhones('on a phone that was left behind, a skip, the lock screen and a receive
   if (phone.os === 'ios') await me.press('Google Cast')
   await me.press('Living Room')
   await expect.poll(() => playedThere(phone)).toEqual(['1001011', 'playing'])
-  if (phone.os === 'ios') await me.press('Close')
   await me.press('Play/Pause', 'player-screen')
   await expect.poll(() => playedThere(phone)).toEqual(['1001011', 'paused'])
   await playOnAnother(27)

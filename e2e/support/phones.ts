@@ -7,6 +7,7 @@ import {BrowserHands} from './browserHands'
 import type {Hands} from './hands'
 import {journey, workersBackEnd} from './journey'
 import {PhoneHands} from './phone/hands'
+import {visit} from './phone/modules/casting'
 import {Phone, type System} from './phone/phone'
 import {takePicture} from './phone/picture'
 import type {Screen} from './phone/tree'
@@ -22,7 +23,13 @@ const insetsOf = (os: System, height: number) => {
   return {top, bottom, left: 0, right: 0} as Screen['insets']
 }
 
-type OnPhone = {me: PhoneHands; phone: Phone; backEnd: BackEnd}
+export type OnPhone = {
+  me: PhoneHands
+  phone: Phone
+  backEnd: BackEnd
+  /** Starts another phone of the same system at the same home. */
+  addPhone(): {me: PhoneHands; phone: Phone}
+}
 
 /** With PICTURES=folder, saves a screenshot at the end of each test and at each call of `picture`. Otherwise only when a test fails. */
 const {PICTURES} = process.env
@@ -31,7 +38,9 @@ const failures = fileURLToPath(new URL('../../.build/pictures', import.meta.url)
 async function runOnPhone(os: System, {height = 844, ...screen}: PhoneScreen, run: (on: OnPhone) => Promise<void>, {task}: TestContext): Promise<void> {
   const backEnd = await workersBackEnd()
   await backEnd.reset()
-  const phone = new Phone(os, {width: 390, height, fontScale: 1, insets: insetsOf(os, height), ...screen}, backEnd.port)
+  const createPhone = () => new Phone(os, {width: 390, height, fontScale: 1, insets: insetsOf(os, height), ...screen}, backEnd.port)
+  const phone = createPhone()
+  const others: Phone[] = []
   const name = `${task.name} (${os})`.replace(/[^\w() -]/g, '')
   const saveScreenshot = async (folder: string, part = '') => {
     mkdirSync(folder, {recursive: true})
@@ -40,17 +49,24 @@ async function runOnPhone(os: System, {height = 844, ...screen}: PhoneScreen, ru
     return file
   }
   const me = new PhoneHands(phone, async part => void (PICTURES && (await saveScreenshot(PICTURES, part))))
+  function addPhone() {
+    const added = createPhone()
+    others.push(added)
+    visit(added, phone)
+    added.start()
+    return {me: new PhoneHands(added), phone: added}
+  }
   try {
     phone.start()
-    await run({me, phone, backEnd})
-    phone.check()
+    await run({me, phone, backEnd, addPhone})
+    for (const each of [phone, ...others]) each.check()
     await me.picture()
   } catch (failure) {
     const picture = await saveScreenshot(PICTURES ?? failures).catch(String)
     if (failure instanceof Error) failure.message += `\nWhat the phone showed: ${picture}`
     throw failure
   } finally {
-    phone.destroy()
+    for (const each of [phone, ...others]) each.destroy()
   }
 }
 

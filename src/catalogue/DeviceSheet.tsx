@@ -1,4 +1,4 @@
-import type {ReactNode} from 'react'
+import {type ReactNode, useEffect, useEffectEvent} from 'react'
 import {Animated, Pressable, StyleSheet, TouchableOpacity, useWindowDimensions, View} from 'react-native'
 import {useAppSelector} from '#/data/store/hooks'
 import {useFocusWhenShown} from '#/design/accessibility/useFocusWhenShown'
@@ -20,6 +20,11 @@ export function DeviceSheet() {
   const paddingBottom = useBottomInset()
   const hasWifi = useAppSelector(state => state.netInfo.networkType === 'wifi')
   const {offset, isClosing, close} = useSheet(useWindowDimensions().height / 2)
+  const isCasting = useAppSelector(state => state.chromecast.connected)
+  const onCasting = useEffectEvent(close)
+  useEffect(() => {
+    if (isCasting) onCasting()
+  }, [isCasting])
   return (
     <View style={[styles.layer, isClosing && styles.closing]}>
       <Pressable style={StyleSheet.absoluteFill} onPress={close} aria-hidden tabIndex={-1} />

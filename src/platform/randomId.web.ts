@@ -1,2 +1,4 @@
+import {toHex} from './hex'
+
 // `randomUUID` is missing on plain http addresses.
-export const randomId = () => Array.from(crypto.getRandomValues(new Uint8Array(16)), byte => byte.toString(16).padStart(2, '0')).join('')
+export const randomId = () => toHex(crypto.getRandomValues(new Uint8Array(16)))

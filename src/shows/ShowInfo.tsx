@@ -1,4 +1,5 @@
 import {StyleSheet, TouchableOpacity, View} from 'react-native'
+import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {deviceInfo} from '#/core/deviceInfo'
 import {isAutomation} from '#/core/env'
 import {openUrl} from '#/core/openUrl'
@@ -29,6 +30,7 @@ const SCREEN_NAME = 'Show-Info'
 export function ShowInfo({series, onClose}: {series?: Series | null; onClose: () => void}) {
   const isEntitled = useIsEntitled()
   const marginTop = useModalHeaderMargin()
+  const {bottom} = useSafeAreaInsets()
   if (!series) return null
   const [descriptionLines, bioLines] = deviceInfo.isLargePhoneHeight ? [10, 4] : [5, 3]
   const showFacts = {screen_name: SCREEN_NAME, series_title: series.title, show_types: series.genreKeywords}
@@ -37,7 +39,7 @@ export function ShowInfo({series, onClose}: {series?: Series | null; onClose: ()
 
   return (
     <ScreenModal onRequestClose={onClose} aria-label="About the Series">
-      <StatusBarOpacityScrollView style={styles.sheet} contentContainerStyle={styles.content}>
+      <StatusBarOpacityScrollView style={styles.sheet} contentContainerStyle={{paddingBottom: 40 + bottom}}>
         <HeaderIcons
           leftIcons={[{IconComponent: ToolbarExit, onPress: onClose, accessibilityLabel: 'Hide the Description Page'}]}
           containerStyle={[styles.toolbar, {marginTop}]}
@@ -126,7 +128,6 @@ const SLOP = {top: 8, bottom: 8, left: 8, right: 8}
 
 const styles = StyleSheet.create({
   sheet: {flex: 1, backgroundColor: colors.SecondaryBackground},
-  content: {paddingBottom: 40},
   toolbar: {marginBottom: 16},
   block: {alignItems: 'center', gap: 12, paddingHorizontal: 20},
   centered: {textAlign: 'center'},

@@ -1,3 +1,4 @@
+import {createHash} from 'node:crypto'
 import {vi} from 'vitest'
 import type {Customer} from '#/data/content/records'
 import {emptyDisk} from './fakeDisk'
@@ -34,6 +35,8 @@ export const oneOf = <Item>(items: readonly Item[]): Item => items[upTo(items.le
 /** Loads fresh modules, as a phone does when the app starts. */
 async function loadApplication() {
   vi.resetModules()
+  // The real one takes time that these tests don't measure.
+  vi.doMock('#/platform/sha256', () => ({sha256: async (data: Uint8Array) => createHash('sha256').update(data).digest()}))
   return {
     ...(await import('#/testing/fakeWorld')),
     ...(await import('#/car/cast/castSession')),
@@ -80,7 +83,7 @@ export type Phone = {
   app: Application
   player: ReturnType<Application['fakePlayer']>
   attend: () => void
-  /** Set while connected to the receiver. The error tells that the connection was lost. */
+  /** Set while connected to the receiver. An error tells that the connection was lost. */
   disconnect: ((error?: string) => void) | null
   /** Seconds played in one go, without a seek. */
   played: number
@@ -135,11 +138,11 @@ export async function startWorld(seed: number) {
 }
 
 /** Restarts the app: running work stops, stored data stays. `whileClosed` runs before it starts again. */
-export async function start(phone: Phone, whileClosed = () => {}) {
+export async function start(phone: Phone, whileClosed: () => unknown = () => {}) {
   phone.life.isOver = true
   const wasConnected = Boolean(phone.disconnect)
   phone.disconnect?.()
-  whileClosed()
+  await whileClosed()
   const life = {isOver: false, phone, clockAheadMs: phone.life.clockAheadMs}
   Object.assign(phone, {life, isInPocket: false, played: 0, unsent: []})
   await on(phone, async () => {
@@ -188,13 +191,16 @@ async function welcome(phone: Phone, wasConnected = false) {
       for (const episodeId of EPISODES) void player.dispatch(app.downloadEpisode({episodeId}))
     }
   })
-  await time.pass(10_000)
-  void on(phone, () => player.dispatch(app.getDownloadedEpisodes()))
-  if (wasConnected && phone.isOnline) connect(phone)
   const openFirstEpisode = async () => {
     if (!(await player.dispatch(app.fetchAndOrSetInitialEpisode()))) setTimeout(openFirstEpisode, 60_000)
   }
-  void on(phone, openFirstEpisode)
+  // The system restores a cast session while the app is starting.
+  on(phone, () => {
+    setTimeout(openFirstEpisode, upTo(4000))
+    if (wasConnected) setTimeout(() => phone.isOnline && connect(phone, {isChosen: false}), 1000 + upTo(2000))
+  })
+  await time.pass(10_000)
+  void on(phone, () => player.dispatch(app.getDownloadedEpisodes()))
   await time.pass(10_000)
 }
 
@@ -235,21 +241,35 @@ function watchReceiver(phone: Phone) {
   })
 }
 
-export function connect(phone: Phone) {
+/** The connection is lost, but its session has not ended yet. */
+export const SUSPENDED = 'suspended'
+
+/** `isChosen`: the user has chosen the receiver. Otherwise the system restores the connection. */
+export function connect(phone: Phone, {isChosen = true} = {}) {
   if (phone.disconnect) return
   const {app, player} = phone
-  const watcher: Parameters<typeof receiver.watchers.add>[0] = {
-    onStatus: status => on(phone, () => player.dispatch(app.followStatus(status))),
-    onPosition: position => on(phone, () => player.dispatch(app.followPosition(position))),
+  receiver.catchUp()
+  const client = receiver.connect(phone.user)
+  let stopWatching = () => {}
+  const watch: typeof client.watch = ({onStatus, onPosition}) => {
+    stopWatching = client.watch({
+      onStatus: status => on(phone, () => onStatus(status)),
+      onPosition: position => on(phone, () => onPosition(position)),
+    })
+    return stopWatching
   }
-  receiver.watchers.add(watcher)
+  if (isChosen) on(phone, app.onSessionStarting)
+  const leave = on(phone, () => player.dispatch(app.followReceiver({...client, watch})))
   phone.disconnect = error => {
-    receiver.watchers.delete(watcher)
     phone.disconnect = null
+    stopWatching()
+    receiver.leave()
     // Nobody tells an app that has been closed.
-    if (!phone.life.isOver) void on(phone, () => player.dispatch(app.onSessionEnded({getCastDevice: async () => ({deviceId: 'home'})}, error)))
+    if (phone.life.isOver) return
+    on(phone, leave)
+    if (error === SUSPENDED) return
+    void on(phone, () => player.dispatch(app.onSessionEnded({getCastDevice: async () => ({deviceId: 'home'})}, error)))
   }
-  void on(phone, () => player.dispatch(app.onReceiverConnected({...receiver.client})))
 }
 
 // ---- What a phone does now

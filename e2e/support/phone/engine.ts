@@ -156,7 +156,8 @@ export class Engine {
   promise<T>(work: Promise<T>): Promise<T> {
     return new this.global.Promise((resolve: (value: T) => void, reject: (failure: Error) => void) => {
       work.then(
-        value => this.enter(() => resolve(value !== null && typeof value === 'object' && Object.getPrototypeOf(value) === Object.prototype ? this.own(value) : value)),
+        value =>
+          this.enter(() => resolve(value !== null && typeof value === 'object' && Object.getPrototypeOf(value) === Object.prototype ? this.own(value) : value)),
         failure => this.enter(() => reject(this.error(failure.message, {code: failure.code}))),
       )
     })

@@ -1,5 +1,6 @@
 import {setTimeout as sleep} from 'node:timers/promises'
 import type {Hands, Name} from '../hands'
+import {drag, fingerOn, type Point} from './gestures'
 import {sounding} from './modules/player'
 import type {Phone} from './phone'
 import {coverOf, type Drawn, isWithin, middle, nameOf, sceneOf, textOf, touched} from './scene'
@@ -123,6 +124,7 @@ export class PhoneHands implements Hands {
     if (view.visible.width < 1 || view.visible.height < 1) return `${what} is out of sight`
     if (at.y < screen.insets.top) return `${what} is under the status bar`
     if (at.y > screen.height - screen.insets.bottom) return `${what} is under the system's bar at the foot of the screen`
+    if (at.x < screen.insets.left || at.x > screen.width - screen.insets.right) return `${what} is under the system's bar or the camera at the side`
     if (at.y > screen.height - keyboard.height) return `${what} is under the keyboard`
     const hit = touched(scene, at)
     if (!hit || isWithin(hit, view) || isWithin(view, hit)) return null
@@ -156,21 +158,7 @@ export class PhoneHands implements Hands {
     const view = touched(sceneOf(this.phone), at)
     if (!view) return
     const {node} = view
-    const send = (type: string, {x, y}: {x: number; y: number}, isOver = false) => {
-      const touch = {
-        identifier: 1,
-        pageX: x,
-        pageY: y,
-        locationX: x - view.box.x,
-        locationY: y - view.box.y,
-        screenX: x,
-        screenY: y,
-        target: node.family.tag,
-        timestamp: performance.now(),
-        force: 0,
-      }
-      tree.emit(node, type, {...touch, touches: isOver ? [] : [touch], changedTouches: [touch], targetTouches: isOver ? [] : [touch]}, 1)
-    }
+    const send = fingerOn(this.phone, view)
     send('topTouchStart', at)
     await sleep(30)
     // No finger holds completely still.
@@ -180,6 +168,17 @@ export class PhoneHands implements Hands {
     tree.onPressed?.(node)
     if (isInput(node) && node.props.editable !== false) this.phone.keyboard.open(node)
     await sleep(0)
+  }
+
+  /** Drags something across the screen, or the list below it. */
+  async drag(name: Name, by: Partial<Point>, within?: string): Promise<void> {
+    const from = await this.waitUntil(() => {
+      const scene = sceneOf(this.phone)
+      const view = this.find(scene, name, within)
+      if (!view || this.bringIntoView(view)) return `${name} is not there`
+      return this.findObstacle(scene, view, middle(view.visible)) ?? middle(view.visible)
+    })
+    await drag(this.phone, from, {x: 0, y: 0, ...by})
   }
 
   async type(field: string, text: string): Promise<void> {

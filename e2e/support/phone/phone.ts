@@ -11,11 +11,11 @@ import {Keyboard} from './keyboard'
 import {networkState, request} from './modules/network'
 import {sizes} from './modules/toolkit'
 import {type Picture, pictureOf} from './pictureFile'
-import {sceneOf} from './scene'
 import {absent, standIns} from './standIns'
-import {isWindow, type Screen, Tree} from './tree'
+import {type Insets, type Screen, Tree} from './tree'
 import {OLDER_VIEWS, viewConfigOf} from './viewConfig'
-import {viewsOf} from './views'
+import {swipeBack, viewsOf} from './views'
+import {Windows} from './windows'
 
 export type System = 'ios' | 'android'
 type Dialog = {title?: string; message?: string; buttons: {text: string; press(): void}[]}
@@ -79,10 +79,12 @@ export class Phone {
   /** What React Native's `StatusBar` asks for. */
   statusBar = {isLight: false, isHidden: false}
   keyboard!: Keyboard
+  windows!: Windows
   dialogs: Dialog[] = []
   /** Picks a date in the system's date picker, while that is open. */
   pickDate?: (date: Date) => void
   private orientation: 'upright' | 'sideways' = 'upright'
+  private uprightInsets?: Insets
   /** Sends an event of the accelerometer, once the application has loaded that module. */
   emitGravity?: (gravity: {x: number; y: number; z: number}) => void
   private callable = new Map<string, () => Loose>()
@@ -108,6 +110,7 @@ export class Phone {
     engine.sleep(this.os === 'android')
     this.tree = new Tree(engine, this.fonts, this.screen)
     this.keyboard = new Keyboard(this)
+    this.windows = new Windows(this)
     viewsOf(this)
     const modules = new Map<string, Loose>()
     const find = (name: string) => {
@@ -191,16 +194,11 @@ export class Phone {
 
   /** The back button on Android. On iOS a swipe from the edge, which closes the top screen. */
   back(): void {
-    const window = sceneOf(this).findLast(({node}) => isWindow(node))?.node
-    if (this.os === 'android') {
-      if (this.keyboard.height > 0) this.keyboard.hide()
-      else if (window) this.tree.emit(window, 'topRequestClose')
-      else this.emit('hardwareBackPress')
-      return
-    }
-    const stack = window ? undefined : sceneOf(this).findLast(({node}) => node.view === 'RNSScreenStack' && node.children.length > 1)?.node
-    const top = stack?.children.at(-1)
-    if (top && top.props.gestureEnabled !== false) this.tree.emit(top, 'topDismissed', {dismissCount: 1})
+    const window = this.windows.open.at(-1)
+    if (this.os === 'ios') swipeBack(this)
+    else if (this.keyboard.height > 0) this.keyboard.hide()
+    else if (window) this.tree.emit(window, 'topRequestClose')
+    else this.emit('hardwareBackPress')
   }
 
   /** Moves the application to the background or to the foreground. */
@@ -262,9 +260,9 @@ export class Phone {
   turnScreen(to: 'upright' | 'sideways'): void {
     const {screen} = this
     if (screen.width > screen.height === (to === 'sideways')) return
-    const {top, bottom, left, right} = screen.insets
     Object.assign(screen, {width: screen.height, height: screen.width})
-    screen.insets = {top: left, bottom: right, left: top, right: bottom}
+    this.uprightInsets ??= screen.insets
+    screen.insets = to === 'upright' ? this.uprightInsets : sidewaysInsets(this.os, this.uprightInsets)
     this.emit('didUpdateDimensions', sizes(this))
     this.tree.relayout()
   }
@@ -340,6 +338,13 @@ export class Phone {
       },
     })
   }
+}
+
+/** Android's bar with three buttons is at the side then, and the one for gestures below. iPhones keep both sides free of the camera. */
+function sidewaysInsets(os: System, {top, bottom}: Insets): Insets {
+  if (os === 'ios') return bottom > 0 ? {top: 0, bottom: 21, left: top, right: top} : {top: 0, bottom: 0, left: 0, right: 0}
+  const hasButtons = bottom >= 48
+  return hasButtons ? {top: 0, bottom: 0, left: 0, right: bottom} : {top: 0, bottom, left: top, right: 0}
 }
 
 /** Properties that JavaScript and its tools read from any object. */

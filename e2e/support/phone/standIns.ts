@@ -1,5 +1,6 @@
 import type {Loose} from './engine'
 import {animated} from './modules/animated'
+import {casting} from './modules/casting'
 import {network} from './modules/network'
 import {outside} from './modules/outside'
 import {player} from './modules/player'
@@ -12,7 +13,7 @@ import type {Phone} from './phone'
 /** Fakes of native modules, by module name. Using a missing member is reported as a fault. */
 export type StandIns = Record<string, (phone: Phone) => Loose>
 
-export const standIns: StandIns = {...toolkit, ...network, ...storage, ...player, ...worklets, ...animated, ...smallModules, ...outside}
+export const standIns: StandIns = {...toolkit, ...network, ...storage, ...player, ...worklets, ...animated, ...smallModules, ...outside, ...casting}
 
 /** Optional modules that the script looks up, but that a production build doesn't have. */
 export const absent = new Set([

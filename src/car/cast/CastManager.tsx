@@ -1,4 +1,4 @@
-import {useEffect} from 'react'
+import {useEffect, useRef} from 'react'
 import {errorText, trace, warn} from '#/core/logger/logger'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {getReceiversEpisodeID, isCurrentEpisode, isLoadingEpisode} from '#/data/store/selectors'
@@ -7,17 +7,7 @@ import {phone} from '#/platform/phone/phone'
 import * as adapter from '#/playback/player/adapter'
 import {applySpeed, mirrorReceiver} from '#/playback/player/commands'
 import {announceReceiver} from '#/playback/player/receiver'
-import {
-  canLoadReceiversEpisode,
-  followPosition,
-  followStatus,
-  loadReceiversEpisode,
-  onReceiverConnected,
-  onReceiverDisconnected,
-  onSessionEnded,
-  onSessionStarting,
-  onStartFailed,
-} from './castSession'
+import {canLoadReceiversEpisode, followReceiver, loadReceiversEpisode, onSessionEnded, onSessionStarting, onStartFailed} from './castSession'
 import {receiverDevice} from './commands'
 
 /** Connects the app to the cast receiver. Stays mounted while the app runs. */
@@ -31,8 +21,11 @@ export function CastManager() {
   }, [isCasting])
   const canPlay = useAppSelector(state => state.audioPlayer.playerInitialized)
   useEffect(() => {
+    if (!canPlay) return
+    const volume = isCasting ? 0 : 1
+    if (phone.os === 'ios') trace(`[Chromecast] - ${isCasting ? 'Connecting' : 'Disconnecting'} on ios, setting AVPlayer Volume to ${volume}`)
     // Muted while casting: a press on play on the lock screen also starts the phone's player for a moment.
-    if (canPlay) adapter.setVolume({volume: isCasting ? 0 : 1})
+    adapter.setVolume({volume})
   }, [isCasting, canPlay])
   return (
     <>
@@ -45,8 +38,6 @@ export function CastManager() {
 function Session() {
   const dispatch = useAppDispatch()
   const client = cast.useClient()
-  const status = cast.useMediaStatus()
-  const position = cast.useStreamPosition()
 
   useEffect(() => {
     trace('[Chromecast] - Context Initializing')
@@ -65,14 +56,7 @@ function Session() {
     }
   }, [dispatch])
 
-  useEffect(() => {
-    if (!client) return
-    dispatch(onReceiverConnected(client)).catch(failure => warn(`onReceiverConnected: ${errorText(failure)}`))
-    return () => dispatch(onReceiverDisconnected())
-  }, [dispatch, client])
-
-  useEffect(() => void (client && dispatch(followStatus(status))), [dispatch, client, status])
-  useEffect(() => void (client && position && dispatch(followPosition(position))), [dispatch, client, position])
+  useEffect(() => (client ? dispatch(followReceiver(client)) : undefined), [dispatch, client])
 
   const episode = useAppSelector(getReceiversEpisodeID)
   const canTake = useAppSelector(canLoadReceiversEpisode)
@@ -110,9 +94,16 @@ function PlayMuted() {
     return playerState === 'playing' && isCurrentEpisode(state, getReceiversEpisodeID(state)) ? 'play' : 'pause'
   })
   const isLoading = useAppSelector(isLoadingEpisode)
+  const isQueued = useRef(false)
   useEffect(() => {
-    if (!command || isLoading) return
-    trace(`[Chromecast] - Forcing AVPlayer to ${command}`)
+    if (!command) return
+    if (isLoading) {
+      if (command === 'play') trace('[Chromecast] - Track is Loading or not yet begun loading, Queue it to force play')
+      isQueued.current = command === 'play'
+      return
+    }
+    trace(`[Chromecast] - ${isQueued.current ? 'Now ' : ''}Forcing AVPlayer to ${command}`)
+    isQueued.current = false
     void dispatch(mirrorReceiver(command))
   }, [dispatch, command, isLoading])
   return null

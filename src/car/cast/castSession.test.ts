@@ -1,5 +1,5 @@
 import {afterEach, beforeEach, expect, test, vi} from 'vitest'
-import {CAST_EPISODE_KEY, CAST_PLACE_KEY} from '#/core/storage/keys'
+import {CAST_EPISODE_KEY, LAST_SAVE_KEY} from '#/core/storage/keys'
 import {setAsyncStorageItem} from '#/core/storage/storage'
 import type {Customer} from '#/data/content/records'
 import {clearUser} from '#/data/session/clearUser'
@@ -14,7 +14,7 @@ import {syncListeningHistory} from '#/playback/player/progress/historyQueue'
 import {announceReceiver} from '#/playback/player/receiver'
 import {fakeReceiver} from '#/testing/fakeReceiver'
 import {fakePlayer, fakeServer, resetDevice} from '#/testing/fakeWorld'
-import {followPosition, followStatus, loadReceiversEpisode, onReceiverConnected, onReceiverDisconnected} from './castSession'
+import {followReceiver, loadReceiversEpisode} from './castSession'
 import {receiverDevice} from './commands'
 
 let server: ReturnType<typeof fakeServer>
@@ -27,8 +27,6 @@ beforeEach(async () => {
   server = fakeServer()
   player = fakePlayer()
   receiver = fakeReceiver()
-  const {dispatch} = player
-  receiver.watchers.add({onStatus: status => dispatch(followStatus(status)), onPosition: position => dispatch(followPosition(position))})
   toasts = []
   const stopRendering = setToastRenderer(({text}) => toasts.push(text))
   player.dispatch({type: CUSTOMER_SET_CUSTOMER, payload: {customer: {id: 'ann', entitlement: 'free'} as Customer}})
@@ -42,13 +40,17 @@ beforeEach(async () => {
 afterEach(async () => {
   vi.useRealTimers()
   vi.restoreAllMocks()
-  player.dispatch(onReceiverDisconnected())
+  disconnect()
   await syncListeningHistory() // a pending save would affect the next test
   await player.dispatch(reset())
   await player.dispatch(clearUser())
 })
 
-const connect = () => player.dispatch(onReceiverConnected(receiver.client))
+let disconnect = () => {}
+async function connect() {
+  disconnect = player.dispatch(followReceiver(receiver.connect()))
+  await expect.poll(() => player.getState().chromecast.connected).toBe(true)
+}
 const open = async (episodeID: string, autoPlayOnLoad = true) => {
   await player.dispatch(setCurrentEpisode({episodeID, autoPlayOnLoad}))
   await expect.poll(() => player.getState().audioPlayer.playheadStartPosition).toBeTypeOf('number')
@@ -175,6 +177,16 @@ test.each<[string, () => Promise<unknown>, Scene]>([
     {receiver: 'a paused 750', phone: 'a silent 750', saved: {'ann-a': 41.67}},
   ],
   [
+    'what it has played before a pause is saved, even if the phone was asleep meanwhile',
+    async () => {
+      await openAt('a', 720)
+      await connect()
+      advanceTime(360_000)
+      receiver.update({position: 1080, state: 'paused'})
+    },
+    {receiver: 'a paused 1080', phone: 'a silent 1080', saved: {'ann-a': 60}},
+  ],
+  [
     'an episode that ends on the receiver is marked as finished, and the next one plays',
     async () => {
       await openAt('a', 720)
@@ -193,7 +205,7 @@ test.each<[string, () => Promise<unknown>, Scene]>([
       receiver.update({position: 1799})
       receiver.finish()
     },
-    {receiver: 'a playing 1799', phone: 'a silent 1799', saved: {'ann-a': 100}},
+    {receiver: 'null playing 1799', phone: 'a silent 1799', saved: {'ann-a': 100}},
   ],
   [
     'a sleep timer that expired while paused does not stop playback when it resumes',
@@ -267,7 +279,7 @@ test.each<[string, () => Promise<unknown>, Scene]>([
     'so does a receiver that stayed paused while the app was restarted',
     async () => {
       const lastSave = {episodeID: 'a', percentageCompleted: 40, updatedAt: new Date(Date.now() - 600_000).toISOString()}
-      await Promise.all([setAsyncStorageItem(CAST_EPISODE_KEY, 'a'), setAsyncStorageItem(CAST_PLACE_KEY, lastSave)])
+      await Promise.all([setAsyncStorageItem(CAST_EPISODE_KEY, 'a'), setAsyncStorageItem(LAST_SAVE_KEY, lastSave)])
       server.progress['ann-a'] = 80
       server.dates['ann-a'] = new Date(Date.now() - 60_000).toISOString()
       receiver.update({episode: 'a', position: 720, state: 'paused'})
@@ -281,7 +293,7 @@ test.each<[string, () => Promise<unknown>, Scene]>([
     `what a receiver has played while the app was closed is saved, even if it is paused at once: ${state}`,
     async () => {
       const lastSave = {episodeID: 'a', percentageCompleted: 40, updatedAt: new Date(Date.now() - 720_000).toISOString()}
-      await Promise.all([setAsyncStorageItem(CAST_EPISODE_KEY, 'a'), setAsyncStorageItem(CAST_PLACE_KEY, lastSave)])
+      await Promise.all([setAsyncStorageItem(CAST_EPISODE_KEY, 'a'), setAsyncStorageItem(LAST_SAVE_KEY, lastSave)])
       server.progress['ann-a'] = 40
       server.dates['ann-a'] = lastSave.updatedAt
       receiver.update({episode: 'a', position: 1440, state})
@@ -358,7 +370,7 @@ test.each<[string, () => Promise<unknown>, Scene]>([
       receiver.update({episode: 'b', position: 900})
       await connect()
       await loaded('b')
-      player.dispatch(onReceiverDisconnected())
+      disconnect()
     },
     {receiver: 'b playing 900', phone: 'b silent 1440', saved: {'ann-b': 80}},
   ],
@@ -367,7 +379,7 @@ test.each<[string, () => Promise<unknown>, Scene]>([
     async () => {
       await openAt('a', 720)
       receiver.has.refuses = true
-      await connect().catch(() => undefined)
+      await connect()
       await player.dispatch(media()).play()
       receiver.has.refuses = false
       await player.dispatch(media()).play()
@@ -390,7 +402,7 @@ test.each<[string, () => Promise<unknown>, Scene]>([
     async () => {
       await openAt('a', 720)
       await connect()
-      player.dispatch(onReceiverDisconnected())
+      disconnect()
       receiver.has.episode = null
       vi.setSystemTime(Date.now() + 20_000)
       await connect()
@@ -402,7 +414,7 @@ test.each<[string, () => Promise<unknown>, Scene]>([
     async () => {
       await openAt('a', 720)
       await connect()
-      player.dispatch(onReceiverDisconnected())
+      disconnect()
       receiver.has.episode = null
       vi.setSystemTime(Date.now() + 3_600_000)
       await connect()
@@ -414,7 +426,7 @@ test.each<[string, () => Promise<unknown>, Scene]>([
     async () => {
       await openAt('a', 720)
       await connect()
-      player.dispatch(onReceiverDisconnected())
+      disconnect()
       Object.assign(receiver.has, {position: 760, state: 'paused'})
       await open(episode)
       player.dispatch(media()).seek(1440)
@@ -428,7 +440,7 @@ test.each<[string, () => Promise<unknown>, Scene]>([
       await openAt('a', 720)
       await connect()
       receiver.playTo(1080)
-      player.dispatch(onReceiverDisconnected())
+      disconnect()
     },
     {receiver: 'a playing 1080', phone: 'a silent 1080', saved: {'ann-a': 60}},
   ],

@@ -8,6 +8,7 @@ import type {AppThunk, RootState} from '#/data/store/rootReducer'
 import {getPlayerPhase, getReceiversEpisodeID, isCurrentEpisode, isLoadingEpisode, isPaused, isPhonePlaying} from '#/data/store/selectors'
 import {setPercentageCompleted} from '#/data/store/slices/audioPlayer'
 import {setClient, setConnected, setMediaStatus, setPositionUpdateDisabled} from '#/data/store/slices/chromecast'
+import {latestOnly} from '#/platform/async/staleResponses'
 import {cast} from '#/platform/cast/cast'
 import type {CastClient, CastSession, MediaStatus} from '#/platform/cast/contract'
 import {hasPassed} from '#/platform/clock/clock'
@@ -20,97 +21,128 @@ import {notePlay} from '#/playback/player/loadingSession'
 import {media} from '#/playback/player/media'
 import {dropExpiredSleepTimer, setSleepTimer} from '#/playback/player/playerState'
 import {saveBookmark} from '#/playback/player/progress/bookmarks'
+import {restoreLastSave} from '#/playback/player/progress/lastSave'
 import {catchUpWithOtherDevices, onPlaybackStarted, setSeekPosition} from '#/playback/player/progress/position'
 import {reportPlaying} from '#/playback/player/progress/progressTimer'
-import {arriveAtBase, getBase, hasArrivedAtBase, setBase} from '#/playback/player/progress/saveRules'
+import {storeFollowingEpisode} from '#/playback/player/progress/recentEpisode'
+import {arriveAtBase} from '#/playback/player/progress/saveRules'
 import {actionsOnPause, skipToNextTrack} from '#/playback/player/stateMachine'
-import {chromecastErrorLog, compareWithReceiver, isLoadPending, sendCurrentEpisode, showCastError, updateReceiverState} from './commands'
-import {claim, isControlledByOtherPhone, isOwn, noteForeignCommand, noteReceiversEpisode, restoreOwn, setPos, updateReceiverPosition} from './place'
+import {chromecastErrorLog, isLoadPending, play, sendCurrentEpisode, session, showCastError, updateReceiverState} from './commands'
+import {
+  followReceiversPosition,
+  getLoaded,
+  holdsNewest,
+  isControlledByOtherPhone,
+  isOwn,
+  isUserThere,
+  meetReceiver,
+  noteForeignCommand,
+  recognize,
+  returnToUser,
+  setPos,
+} from './place'
 
 // Keeps the phone and the receiver at the same episode and position: while connected, the receiver's; before and after that, the phone's.
 
-const session = moduleState('user', () => ({
-  /** The last episode of the receiver that was loaded on the phone, so that it is loaded only once. */
-  lastLoadedID: null as string | null,
-  /** When the connection was lost during playback. If the receiver soon reconnects without its episode, playback continues. */
-  lostAt: 0,
+const connection = moduleState('user', () => ({
   isReconnecting: false,
-  /** What the receiver played for this user when it disconnected, and the phone's position then. */
-  left: null as {episodeID: string; position: number} | null,
+  /** When the connection was lost during playback. */
+  lostAt: 0,
 }))
-
-/** The receiver is paused with the episode that it had when it disconnected, and the user has continued on the phone: the phone's position counts. */
-function isLeftover({audioPlayer: {currentEpisode, position}}: RootState, {mediaInfo, playerState}: MediaStatus): boolean {
-  const {left} = session.value
-  if (playerState !== 'paused' || !left || mediaInfo?.customData?.id !== left.episodeID || !currentEpisode) return false
-  return currentEpisode.id !== left.episodeID || position !== left.position
-}
 
 // ---- From the phone to the receiver
 
-/** A later reconnection, such as when the user comes home, must not start playback. */
+/** If the receiver is back within this time without its episode, playback continues. Later, such as when the user comes home, it must not start. */
 const RESUME_WINDOW_MS = 60_000
 
-/** Call when a receiver has connected. Moves the phone's playback there, unless the receiver already has an episode. */
-export const onReceiverConnected =
+const connections = latestOnly()
+
+/** Moves the phone's playback to the receiver, unless the receiver plays for someone else or is where the user went last. */
+const onReceiverConnected =
   (client: CastClient): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
+    const isNewest = connections.begin()
+    // The phone plays on until the receiver has told what it plays.
+    const [status] = await Promise.all([client.getMediaStatus(), restoreLastSave()])
+    await recognize(status)
+    if (!isNewest()) return
     trace('[Chromecast] - Connected to castDevice')
     const isPlayingHere = isPhonePlaying(getState())
-    const shouldPlay = isPlayingHere || !hasPassed(RESUME_WINDOW_MS, session.value.lostAt)
-    Object.assign(session.value, {lastLoadedID: null, lostAt: 0})
+    const {lostAt} = connection.value
+    connection.value.lostAt = 0
+    session.value.shownID = null
+    const {isChosen} = session.value
     void dispatch(saveBookmark())
     dispatch(stopProgressTimer())
     dispatch(setClient({client}))
     dispatch(setConnected(true))
     if (isPlayingHere && phone.os === 'android') void dispatch(mirrorReceiver('pause'))
 
-    const [status] = await Promise.all([client.getMediaStatus(), restoreOwn()])
-    if (getState().chromecast.client !== client) return
-    // The phone's own position: the next line replaces it with the receiver's.
-    const {percentageCompleted} = getState().audioPlayer
-    dispatch(followStatus(status))
-    session.value.left = null
+    const {chromecast} = getState()
+    const reported = {...getState(), chromecast: {...chromecast, mediaStatus: status, pos: status?.streamPosition ?? null}}
+    const isReplaced = (isPlayingHere || isChosen) && isOwn(status) && !holdsNewest(reported)
+    dispatch(followStatus(isReplaced ? null : status, {isNews: false}))
     const episodeID = getReceiversEpisodeID(getState())
     trace(`[Chromecast] - mediaInfo: ${episodeID} mobile: ${getState().audioPlayer.currentEpisode?.id}`)
-    if (episodeID) return dispatch(compareWithReceiver(percentageCompleted))
+    // Otherwise the phone first loads the receiver's episode.
+    if (!episodeID || isCurrentEpisode(getState(), episodeID)) session.value.isChosen = false
+    if (episodeID) {
+      if (isPlayingHere && isUserThere(getState()) && isPaused(getState())) await dispatch(play())
+      return
+    }
     if (isLoadPending()) return
     trace('[Chromecast] - Loading Media into chromecast')
-    await dispatch(sendCurrentEpisode(shouldPlay))
+    const wasPlayingThere = !hasPassed(RESUME_WINDOW_MS, lostAt) || (isReplaced && status?.playerState === 'playing')
+    await dispatch(sendCurrentEpisode(isPlayingHere || wasPlayingThere))
   }
 
 // ---- From the receiver to the phone
 
 /** The receiver has started to play, possibly with its own remote control, or after a pause or a buffer underrun. */
-const onReceiverPlaying = (): AppThunk => (dispatch, getState) => {
-  const episodeID = getReceiversEpisodeID(getState())
-  if (!isCurrentEpisode(getState(), episodeID)) return
-  // Another user's episode is not tracked as this user's, who listens along and may continue from there.
-  if (!isOwn(episodeID)) return setBase(getBase(), {hasArrived: true})
-  dispatch(reportPlaying({hasJustStarted: true}))
-  dispatch(onPlaybackStarted())
-}
+const onReceiverPlaying =
+  (isNews: boolean): AppThunk =>
+  (dispatch, getState) => {
+    const {audioPlayer, chromecast} = getState()
+    if (!isCurrentEpisode(getState(), getReceiversEpisodeID(getState()))) return
+    // The user listens along with someone else, and may continue from there.
+    if (!isOwn(chromecast.mediaStatus || null)) return void arriveAtBase(audioPlayer.duration)
+    dispatch(reportPlaying({hasJustStarted: true}))
+    if (isNews) dispatch(onPlaybackStarted())
+  }
 
 /** False while the receiver may still report the position before a seek, or the one that was sent with the episode. */
 const canFollowPosition = ({chromecast}: RootState) => !chromecast.positionUpdateDisabled && !isLoadPending()
 
-export const followStatus =
-  (reported: MediaStatus | null): AppThunk =>
+/** `isNews` is false for what the receiver has done before this phone connected. */
+const followStatus =
+  (status: MediaStatus | null, {isNews = true} = {}): AppThunk =>
   (dispatch, getState) => {
-    const status = reported && isLeftover(getState(), reported) ? null : reported
-    const stateBefore = (getState().chromecast.mediaStatus || null)?.playerState
-    const episodeBefore = getReceiversEpisodeID(getState())
+    const before = getState()
+    if (!before.chromecast.connected) return
+    const statusBefore = before.chromecast.mediaStatus || null
+    const stateBefore = statusBefore?.playerState
+    const episodeBefore = getReceiversEpisodeID(before)
+    const wasUserThere = isUserThere(before)
+    const isReplaced = getLoaded(status) !== getLoaded(statusBefore)
+    // A later save would look newer than what the user has played on other devices since.
+    if (episodeBefore && isReplaced) void dispatch(saveBookmark())
     dispatch(setMediaStatus({mediaStatus: status}))
     const episodeID = getReceiversEpisodeID(getState())
-    if (isCurrentEpisode(getState(), episodeID)) session.value.lastLoadedID = episodeID
-    if (!isLoadPending()) noteReceiversEpisode(episodeID)
+    if (isCurrentEpisode(getState(), episodeID)) session.value.shownID = episodeID
+    if (episodeBefore && !episodeID && !wasUserThere && isCurrentEpisode(getState(), episodeBefore)) dispatch(returnToUser())
+    if (status && isReplaced && !isLoadPending()) {
+      dispatch(setPos({pos: status.streamPosition}))
+      void dispatch(meetReceiver())
+    }
+    const follow = () => {
+      if (status && canFollowPosition(getState())) dispatch(followReceiversPosition(status.streamPosition))
+    }
+    // What it has played before a pause counts, even if the phone was asleep meanwhile.
+    if (stateBefore === 'playing' && !isReplaced) follow()
     dispatch(updateReceiverState())
     const playerState = status?.playerState
-    if (playerState === 'playing' && stateBefore !== 'playing') dispatch(onReceiverPlaying())
-    if (status && canFollowPosition(getState())) dispatch(updateReceiverPosition(status.streamPosition))
-    if (episodeBefore && !episodeID) dispatch(leaveOtherUsersPosition(episodeBefore))
-    // Another phone has replaced or stopped it. A later save would look newer than what the user has played on other devices since.
-    if (episodeBefore && episodeID !== episodeBefore) void dispatch(saveBookmark())
+    if (playerState === 'playing' && stateBefore !== 'playing') dispatch(onReceiverPlaying(isNews))
+    follow()
     // Many receivers report "buffering" before they resume.
     if (stateBefore === 'paused' && (playerState === 'playing' || playerState === 'buffering')) {
       noteForeignCommand()
@@ -119,26 +151,17 @@ export const followStatus =
     }
     // Also pressed on the receiver's own remote control. It applies to the next episode too, if that is still being fetched.
     if (stateBefore === 'playing' && playerState === 'paused' && !isLoadPending()) dispatch(preventAutoplay())
-    if (episodeBefore && !episodeID && status?.idleReason === 'finished') {
+    if (episodeBefore && wasUserThere && status?.idleReason === 'finished') {
       dispatch(onEpisodeFinished(episodeBefore)).catch(failure => warn(`handleTrackFinished: ${errorText(failure)}`))
     }
   }
 
-/** After showing another user's episode, the phone returns to where this user is. */
-const leaveOtherUsersPosition =
-  (episodeID: string | null): AppThunk =>
-  (dispatch, getState) => {
-    const isShown = isCurrentEpisode(getState(), episodeID) && getPlayerPhase(getState()) === 'ready'
-    // An episode that was paused at an old position may also be this user's.
-    if (!isShown || (isOwn(episodeID) && hasArrivedAtBase())) return
-    void dispatch(setSeekPosition({seekTs: Math.round(arriveAtBase(getState().audioPlayer.duration)), by: 'app'}))
-  }
-
 /** Called every second while the receiver plays. */
-export const followPosition =
+const followPosition =
   (position: number): AppThunk =>
   (dispatch, getState) => {
-    if (canFollowPosition(getState())) dispatch(updateReceiverPosition(position))
+    if (!getState().chromecast.connected) return
+    if (canFollowPosition(getState())) dispatch(followReceiversPosition(position))
     if (isPaused(getState()) || !hasSleepTimerExpired(getState().audioPlayer.sleepTimerExpiration)) return
     void dispatch(media()).pause()
     dispatch(setSleepTimer(SLEEP_TIMER_OFF))
@@ -150,13 +173,13 @@ const OTHER_PHONE_DELAY_MS = 4000
 const onEpisodeFinished =
   (ended: string): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
-    const isStale = () => !isCurrentEpisode(getState(), ended) || !isOwn(ended)
-    if (isStale()) return
     trace('[Chromecast] handleTrackFinished')
     dispatch(setPercentageCompleted({percentageCompleted: 100}))
+    const {currentEpisode} = getState().audioPlayer
+    if (currentEpisode) void dispatch(storeFollowingEpisode(currentEpisode))
     if (isControlledByOtherPhone()) {
       await timer.wait(OTHER_PHONE_DELAY_MS)
-      if (isStale() || !getState().chromecast.connected || getReceiversEpisodeID(getState())) return
+      if (!isCurrentEpisode(getState(), ended) || !getState().chromecast.connected || getReceiversEpisodeID(getState())) return
     }
     await dispatch(skipToNextTrack({markAsDone: true}))
   }
@@ -170,20 +193,21 @@ export const canLoadReceiversEpisode = (state: RootState): boolean => {
 /** Loads the receiver's episode on the phone, if another phone has cast it or it was playing before this phone connected. */
 export const loadReceiversEpisode = (): AppThunk => (dispatch, getState) => {
   const episodeID = getReceiversEpisodeID(getState())
-  if (!episodeID || episodeID === session.value.lastLoadedID || !canLoadReceiversEpisode(getState())) return
-  session.value.lastLoadedID = episodeID
+  if (!episodeID || episodeID === session.value.shownID || !canLoadReceiversEpisode(getState())) return
+  session.value.shownID = episodeID
   if (isCurrentEpisode(getState(), episodeID)) return
   trace(`[Chromecast] - Resynching with episode ${episodeID} at ${getState().chromecast.pos}`)
   dispatch(setCurrentEpisode({episodeID, autoPlayOnLoad: false, showError: false})).catch(failure => warn(`loadReceiversEpisode: ${errorText(failure)}`))
 }
 
-/** Call when the receiver has disconnected, for any reason: leaves the phone paused at the receiver's position. */
-export const onReceiverDisconnected = (): AppThunk => (dispatch, getState) => {
+/** The receiver has disconnected, for any reason: leaves the phone paused where the user is. */
+const onReceiverDisconnected = (): AppThunk => (dispatch, getState) => {
+  connections.end()
   if (!getState().chromecast.connected) return
   trace('[Chromecast] - Disconnected from castDevice')
-  session.value.lostAt = isPaused(getState()) ? 0 : Date.now()
-  const episodeID = getReceiversEpisodeID(getState())
-  dispatch(leaveOtherUsersPosition(episodeID))
+  const isThere = isUserThere(getState())
+  connection.value.lostAt = isThere && !isPaused(getState()) ? Date.now() : 0
+  if (!isThere && isCurrentEpisode(getState(), getReceiversEpisodeID(getState()))) dispatch(returnToUser())
   const {currentEpisode, position} = getState().audioPlayer
   // While still connected, so that it is saved as the receiver's position, not the phone's.
   void dispatch(saveBookmark())
@@ -196,7 +220,6 @@ export const onReceiverDisconnected = (): AppThunk => (dispatch, getState) => {
   // Also cancels the autoplay of an episode that was still loading for the receiver.
   dispatch(preventAutoplay())
   if (getPlayerPhase(getState()) === 'loading') return
-  session.value.left = episodeID && isOwn(episodeID) ? {episodeID, position} : null
   trace(`[Chromecast] - sessionEnding syncing mobile with position ${position}`)
   // The order matters: on iOS the phone has played along muted, and must not save its own position.
   void dispatch(setSeekPosition({seekTs: position, by: 'app'}))
@@ -204,18 +227,35 @@ export const onReceiverDisconnected = (): AppThunk => (dispatch, getState) => {
   dispatch(actionsOnPause())
 }
 
+/** Call when a receiver has connected. The returned function ends it. */
+export const followReceiver =
+  (client: CastClient): AppThunk<() => void> =>
+  dispatch => {
+    const stopWatching = client.watch({
+      onStatus: status => dispatch(followStatus(status)),
+      onPosition: position => dispatch(followPosition(position)),
+    })
+    dispatch(onReceiverConnected(client)).catch(failure => warn(`onReceiverConnected: ${errorText(failure)}`))
+    return () => {
+      stopWatching()
+      dispatch(onReceiverDisconnected())
+    }
+  }
+
 // ---- The session
 
 export const onSessionStarting = () => {
-  if (!session.value.isReconnecting) session.value.lostAt = 0
+  session.value.isChosen = !connection.value.isReconnecting
+  if (session.value.isChosen) connection.value.lostAt = 0
   chromecastAnalytic('Session Starting', 'connected')
 }
 
 export const onStartFailed = (): AppThunk => (_dispatch, getState) => {
   const text = getState().config.error_messages.chromecast_connect_failed || errorMessages.chromecast_connect_failed
   chromecastErrorLog(text)
+  session.value.isChosen = false
   // During automatic retries, only the last failure is shown.
-  if (!session.value.isReconnecting) showCastError(text)
+  if (!connection.value.isReconnecting) showCastError(text)
 }
 
 const NETWORK_ERRORS = ['Network connection timed out', 'Network connection error']
@@ -225,11 +265,8 @@ export const onSessionEnded =
   async (dispatch, getState) => {
     dispatch(onReceiverDisconnected())
     chromecastAnalytic('Session Ending', 'disconnected')
-    if (!failure) {
-      trace('[Chromecast] - session ended without error')
-      // After a network failure the receiver may keep playing for this user; after a normal end it no longer does.
-      return claim(null)
-    }
+    trace('[Chromecast] Session Ending')
+    if (!failure) return trace('[Chromecast] - session ended without error')
     chromecastErrorLog(`sessionEnding: ${failure}`)
     const episodeId = getState().audioPlayer.currentEpisode?.id
     if (!episodeId || !NETWORK_ERRORS.includes(failure)) return
@@ -245,7 +282,7 @@ const reconnectWithRetries =
   async (dispatch, getState) => {
     const hasSignedOut = watchSignOut()
     const isStale = () => hasSignedOut() || getState().chromecast.connected || !isCurrentEpisode(getState(), episodeId)
-    session.value.isReconnecting = true
+    connection.value.isReconnecting = true
     try {
       for (let left = retries; !isStale(); left--) {
         trace(`[Chromecast] - reconnectWithRetries: ${left}`)
@@ -261,7 +298,7 @@ const reconnectWithRetries =
         await timer.wait(RETRY_MS)
       }
     } finally {
-      session.value.isReconnecting = false
+      connection.value.isReconnecting = false
     }
     if (!isStale()) dispatch(onStartFailed())
   }

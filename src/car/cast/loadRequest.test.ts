@@ -14,7 +14,7 @@ function request(episode: Partial<Episode>, entitlement = 'free') {
     audioPlayer: {...start.audioPlayer, currentEpisode: {id: 'a', media: stream('free'), ...episode}, duration: 1800, speed: 1.5},
     customer: {...start.customer, customer: {id: 'c', entitlement}},
   } as RootState
-  return describeLoad(state, {autoplay: true, startTime: 720})?.({session: null, userId: 'ann'})
+  return describeLoad(state, {autoplay: true, startTime: 720})?.({session: null, userId: 'ann', mark: '1-f00'})
 }
 
 configureImageService({account: 'brimola'})
@@ -28,7 +28,7 @@ test('the request contains everything that the receiver needs to play the episod
       contentType: 'audio/mpeg',
       streamDuration: 1800,
       metadata: {title: 'Fish & Chips', broadcastDate: '2024-05-01T10:00:00Z', images: [{url: 'https://host/picture.jpg', width: 1400}]},
-      customData: {id: 'a', seriesTitle: 'Salt & Sea', genres: ['Crime'], seriesOrderSerialized: true},
+      customData: {id: 'a', mark: '1-f00', seriesTitle: 'Salt & Sea', genres: ['Crime'], seriesOrderSerialized: true},
     },
     customData: {authSession: {userId: 'ann', customerId: 'c'}},
     autoplay: true,

@@ -1,3 +1,4 @@
+import {trace, warn} from '#/core/logger/logger'
 import {decode} from '#/core/text'
 import {getImageCloudinaryTransform, IMAGE_STANDARD_SIZES} from '#/data/content/artwork'
 import {getMediaUrl, SERIES_ORDER_SERIALIZED} from '#/data/content/media'
@@ -12,8 +13,8 @@ type Start = {
   startTime: number
 }
 
-/** The receiver authenticates with these tokens. Never log or store them. */
-type Credentials = {session: PoolSession | null; userId: string | null}
+/** The receiver authenticates with these tokens. Never log or store them. Other phones see only the mark. */
+type Credentials = {session: PoolSession | null; userId: string | null; mark: string}
 
 /** The widest image that the receiver does not need to scale. */
 const MAX_IMAGE_WIDTH = IMAGE_STANDARD_SIZES.MEDIUM
@@ -25,8 +26,12 @@ function describeImage({url, width, height}: ImageAsset) {
 }
 
 function findArtwork({images, season, series}: Episode): ImageAsset | undefined {
-  const found = [images, season?.images, series?.images].find(candidates => candidates?.length)
-  return found?.[0]
+  for (const [source, candidates] of Object.entries({Episode: images, Season: season?.images, Series: series?.images})) {
+    if (!candidates?.[0]) continue
+    trace(`[Chromecast] - Using ${source} Image`)
+    return candidates[0]
+  }
+  warn('[Chromecast] - No Image for metadata')
 }
 
 /**
@@ -68,8 +73,9 @@ export function describeLoad(state: RootState, {autoplay, startTime}: Start) {
     },
   }
   const customerId = customer.customer.id
-  return ({session, userId}: Credentials) => {
+  return ({session, userId, mark}: Credentials) => {
     const tokens = [{integrationKey: 'brimola', access: session?.accessToken.jwtToken, refresh: session?.refreshToken.token}]
-    return {mediaInfo, customData: {authSession: {tokens, userId, customerId}}, autoplay, startTime, playbackRate: speed}
+    const marked = {...mediaInfo, customData: {...mediaInfo.customData, mark}}
+    return {mediaInfo: marked, customData: {authSession: {tokens, userId, customerId}}, autoplay, startTime, playbackRate: speed}
   }
 }

@@ -1,32 +1,149 @@
 import {errorText, warn} from '#/core/logger/logger'
-import {CAST_EPISODE_KEY, CAST_PLACE_KEY} from '#/core/storage/keys'
-import {getAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
+import {CAST_EPISODE_KEY} from '#/core/storage/keys'
+import {getAsyncStorageItem} from '#/core/storage/storage'
+import {timeOf} from '#/data/content/progress'
+import {getUserIdSilently} from '#/data/session/currentUser'
 import {moduleState} from '#/data/session/signOutHooks'
 import type {AppThunk, RootState} from '#/data/store/rootReducer'
 import {getPlayerPhase, getReceiversEpisodeID, isCurrentEpisode, isPaused} from '#/data/store/selectors'
 import {CHROMECAST_UPDATE_POS} from '#/data/store/slices/chromecast'
 import {cast} from '#/platform/cast/cast'
-import {hasPassed} from '#/platform/clock/clock'
+import type {MediaStatus} from '#/platform/cast/contract'
+import {hasPassed, serverNow} from '#/platform/clock/clock'
 import {phone} from '#/platform/phone/phone'
+import {getPosition} from '#/playback/player/calculations'
 import type {MoveCause} from '#/playback/player/contexts'
-import {type CastPlace, saveBookmark} from '#/playback/player/progress/bookmarks'
-import {updatePosition} from '#/playback/player/progress/position'
+import {saveBookmark} from '#/playback/player/progress/bookmarks'
+import {getLastSave} from '#/playback/player/progress/lastSave'
+import {onPlaybackStarted, setSeekPosition, updatePosition} from '#/playback/player/progress/position'
 import {reportPlaying, saveWhenDue} from '#/playback/player/progress/progressTimer'
-import {getSavedPlace} from '#/playback/player/progress/saveRules'
+import * as rules from '#/playback/player/progress/saveRules'
+import {isMarkOf, type LoadedFrom, readMark} from './mark'
+import {continuesNewest} from './newestPosition'
 
-// Copies the receiver's position to the phone's player, as long as both have the same episode.
+// The phone shows the receiver's position. It is also the user's, and saved, if one of their phones has loaded the episode there and the receiver
+// continues their newest position.
 
-// ---- Ownership: another user's episode is shown and can be controlled, but its position is not saved for this user
+const getStatus = ({chromecast}: RootState): MediaStatus | null => chromecast.mediaStatus || null
 
-/** The ID of the episode that this user casts. Undefined until the stored value has been read: the session may be from the last app start. */
-const own = moduleState('user', () => undefined as string | null | undefined)
+// ---- Whose episode it is
 
-/** When several phones control one receiver, the one with the latest command plays the next episode. */
+/** The mark of what was loaded on the receiver, or the episode's id if it was loaded without one. */
+export function getLoaded(status: MediaStatus | null): string | null {
+  const {id, mark} = status?.mediaInfo?.customData ?? {}
+  return mark ?? id ?? null
+}
+
+/** What this user's phones have loaded on the receiver, and where it was when this phone first took over its position. */
+const own = moduleState('user', () => ({loaded: null as string | null, seen: null as LoadedFrom | null}))
+
+export const noteOwnLoad = (mark: string) => {
+  own.value = {loaded: mark, seen: null}
+}
+
+export const isOwn = (status: MediaStatus | null): boolean => status !== null && status.playerState !== 'idle' && getLoaded(status) === own.value.loaded
+
+/** Finds out whether another phone of this user has loaded the episode, or this one before a restart. */
+export async function recognize(status: MediaStatus | null): Promise<void> {
+  const {value} = own
+  const {id, mark} = status?.mediaInfo?.customData ?? {}
+  const isRecognized = mark ? await isMarkOf(getUserIdSilently() ?? '', mark) : id && id === (await getAsyncStorageItem(CAST_EPISODE_KEY))
+  if (isRecognized && own.value === value) own.value = {loaded: getLoaded(status), seen: null}
+}
+
+// ---- Whether the user is there
+
+/** The receiver's version of the episode may have a different length, because of ads. */
+const getReceiversLength = (state: RootState): number => getStatus(state)?.mediaInfo?.streamDuration || state.audioPlayer.duration
+export const toReceiversSeconds = (seconds: number, state: RootState): number => seconds * (getReceiversLength(state) / (state.audioPlayer.duration || 1))
+const toPhonesSeconds = (seconds: number, state: RootState): number => seconds * (state.audioPlayer.duration / (getReceiversLength(state) || 1))
+
+/**
+ * Whether the receiver continues the user's newest position. If it has another episode than the phone, whether it was loaded after the phone's last
+ * save.
+ */
+export function holdsNewest(state: RootState, skippedSeconds = 0): boolean {
+  const status = getStatus(state)
+  if (!isOwn(status)) return false
+  const {duration, speed} = state.audioPlayer
+  const mark = status?.mediaInfo?.customData?.mark
+  const episodeID = getReceiversEpisodeID(state) ?? ''
+  if (!isCurrentEpisode(state, episodeID)) return timeOf(getLastSave() ?? {}) <= readMark(mark).at
+  const second = getReceiversSecond(state) - skippedSeconds
+  return continuesNewest(
+    {episodeID, mark, seen: own.value.seen, second, duration, speed: Math.max(status?.playbackRate ?? 1, speed)},
+    rules.getSavedPlace(),
+    getLastSave(),
+  )
+}
+
+/** The receiver's position, in seconds of the phone's version of the episode. */
+const getReceiversSecond = (state: RootState): number => toPhonesSeconds(state.chromecast.pos ?? 0, state)
+
+/** True if the receiver's position is the user's. */
+export const isUserThere = (state: RootState): boolean =>
+  isOwn(getStatus(state)) && isCurrentEpisode(state, getReceiversEpisodeID(state)) && rules.hasArrivedAtBase()
+
+/**
+ * Takes over the receiver's position if it continues the user's newest one. Otherwise returns false. What the receiver has played since then counts,
+ * even if it is paused at once.
+ */
+export const takeReceiversPosition =
+  (skippedSeconds = 0): AppThunk<boolean> =>
+  (dispatch, getState) => {
+    if (!isCurrentEpisode(getState(), getReceiversEpisodeID(getState())) || !holdsNewest(getState(), skippedSeconds)) return false
+    const second = getReceiversSecond(getState()) - skippedSeconds
+    own.value.seen ??= {at: serverNow(), second}
+    rules.joinReceiver(second - getPosition(rules.getSavedPlace()?.percentageCompleted ?? 0, getState().audioPlayer.duration))
+    dispatch(onPlaybackStarted())
+    return true
+  }
+
+/** Call when the phone and the receiver have got the same episode. The user is at `percentageCompleted`, unless the receiver has gone on from there. */
+const compare =
+  (percentageCompleted: number): AppThunk =>
+  (dispatch, getState) => {
+    const state = getState()
+    if (!isCurrentEpisode(state, getReceiversEpisodeID(state)) || getPlayerPhase(state) !== 'ready' || dispatch(takeReceiversPosition())) return
+    // Without a position of their own, the user starts at the receiver's.
+    if (!rules.getSavedPlace()) return rules.setBase(null, {hasArrived: true})
+    rules.stayAt(percentageCompleted)
+    const status = getStatus(state)
+    // The user listens along with someone else.
+    if (!isOwn(status) && status?.playerState !== 'paused') rules.arriveAtBase(state.audioPlayer.duration)
+  }
+
+/** Call when the receiver has got an episode that this phone has not sent, or the phone has loaded the receiver's. */
+export const meetReceiver = (): AppThunk<Promise<void>> => async (dispatch, getState) => {
+  const {percentageCompleted} = getState().audioPlayer
+  const status = getStatus(getState())
+  dispatch(compare(percentageCompleted))
+  if (isOwn(status)) return
+  await recognize(status)
+  if (!isOwn(status) || getLoaded(getStatus(getState())) !== getLoaded(status)) return
+  dispatch(compare(percentageCompleted))
+  dispatch(followReceiversPosition(getState().chromecast.pos ?? 0))
+}
+
+/** The receiver's position has been shown, but the user is elsewhere: shows theirs again. */
+export const returnToUser = (): AppThunk => (dispatch, getState) => {
+  if (getPlayerPhase(getState()) !== 'ready') return
+  const seconds = rules.arriveAtBase(getState().audioPlayer.duration)
+  dispatch(setPos({pos: toReceiversSeconds(seconds, getState())}))
+  void dispatch(setSeekPosition({seekTs: Math.round(seconds), by: 'app'}))
+}
+
+// ---- Several phones that control one receiver: the one with the latest command plays the next episode
+
 const lastCommand = moduleState('user', () => ({at: 0, isForeign: false}))
 /** A change on the receiver within this time is the result of this phone's command. */
 const RESPONSE_MS = 5000
 /** A larger difference than that of a delayed position update. */
 const SEEK_SECONDS = 10
+
+export function noteOwnCommand() {
+  lastCommand.value = {at: Date.now(), isForeign: false}
+}
 
 /** Call when the receiver has resumed or seeked: if this phone has not caused it, another one has. */
 export function noteForeignCommand() {
@@ -35,47 +152,10 @@ export function noteForeignCommand() {
 
 export const isControlledByOtherPhone = () => lastCommand.value.isForeign
 
-function setOwn(episodeID: string | null) {
-  if (own.value === episodeID) return
-  own.value = episodeID
-  void setAsyncStorageItem(CAST_EPISODE_KEY, episodeID)
-}
-
-/** Call when this user plays or seeks the episode on the receiver. */
-export function claim(episodeID: string | null) {
-  lastCommand.value = {at: Date.now(), isForeign: false}
-  setOwn(episodeID)
-  const place = getSavedPlace()
-  if (!episodeID || !place) return
-  // The app may be closed before the next save.
-  const castPlace: CastPlace = {...place, episodeID}
-  void setAsyncStorageItem(CAST_PLACE_KEY, castPlace)
-}
-
-/** Call when the receiver reports its episode. If another phone has replaced this user's, it may later load that one again, at another position. */
-export function noteReceiversEpisode(episodeID: string | null) {
-  if (episodeID && own.value && own.value !== episodeID) setOwn(null)
-}
-
-/** Restores the ownership of a cast session that was started before the app was closed. */
-export async function restoreOwn() {
-  const stored = await getAsyncStorageItem<string>(CAST_EPISODE_KEY)
-  if (own.value === undefined) own.value = stored
-}
-
-export const isOwn = (episodeID: string | null): boolean => episodeID !== null && own.value === episodeID
-
-// ---- Position
-
-/** The receiver's version of the episode may have a different length, because of ads. */
-export function getReceiversLength({audioPlayer, chromecast}: RootState): number {
-  return (chromecast.mediaStatus || null)?.mediaInfo?.streamDuration || audioPlayer.duration
-}
-
-export const getReceiversPercentage = (state: RootState): number => ((state.chromecast.pos ?? 0) / getReceiversLength(state)) * 100
+// ---- Following its position
 
 /** Updates the position on the lock screen of iOS. */
-export const updateLockScreen =
+export const updateNowPlayingInfo =
   (position: number | null, isPlaying: boolean): AppThunk =>
   (_dispatch, getState) => {
     if (phone.os === 'ios') cast.updateNowPlaying(position ?? 0, isPlaying ? getState().audioPlayer.speed : 0)
@@ -85,27 +165,38 @@ export const setPos =
   ({pos}: {pos: number | null}): AppThunk =>
   (dispatch, getState) => {
     if (pos === getState().chromecast.pos) return
-    dispatch(updateLockScreen(pos, !isPaused(getState())))
+    dispatch(updateNowPlayingInfo(pos, !isPaused(getState())))
     dispatch({type: CHROMECAST_UPDATE_POS, payload: pos})
   }
 
-/** Applies the receiver's position and saves it when due. */
+/** Shows the receiver's position, and saves it when due. `by` is `app` if it is not the user's. */
 export const updateReceiverPosition =
-  (pos: number, by: MoveCause = 'play'): AppThunk =>
+  (pos: number, by: MoveCause): AppThunk =>
   (dispatch, getState) => {
-    const {pos: previousPos} = getState().chromecast
-    if (previousPos && Math.abs(pos - previousPos) > SEEK_SECONDS) noteForeignCommand()
     dispatch(setPos({pos}))
     const state = getState()
     const episodeID = getReceiversEpisodeID(state)
-    const {duration} = state.audioPlayer
     // After a long pause the receiver has no episode: a skip then moves the phone, which loads the episode there again.
     const isFollowed = episodeID ? isCurrentEpisode(state, episodeID) : by === 'skip'
-    if (!duration || !isFollowed || getPlayerPhase(state) === 'loading') return
-    const currentTime = Math.round((pos / getReceiversLength(state)) * duration)
-    dispatch(updatePosition({currentTime, by: isOwn(episodeID) || !episodeID ? by : 'app'}))
+    if (!state.audioPlayer.duration || !isFollowed || getPlayerPhase(state) === 'loading') return
+    dispatch(updatePosition({currentTime: Math.round(toPhonesSeconds(pos, state)), by}))
+    if (by === 'app') return
     if (isPaused(state)) return void dispatch(saveBookmark()).catch(failure => warn(`updateReceiverPosition: ${errorText(failure)}`))
     // While an episode loads, the receiver is not paused and does not play either.
-    if (isOwn(episodeID) && (state.chromecast.mediaStatus || null)?.playerState === 'playing') dispatch(reportPlaying())
+    if (getStatus(state)?.playerState === 'playing') dispatch(reportPlaying())
     dispatch(saveWhenDue())
+  }
+
+/** Call when the receiver reports its position. */
+export const followReceiversPosition =
+  (pos: number): AppThunk =>
+  (dispatch, getState) => {
+    const {pos: previousPos} = getState().chromecast
+    if (previousPos && Math.abs(pos - previousPos) > SEEK_SECONDS) {
+      noteForeignCommand()
+      // Another phone of the user may have moved it to their newest position.
+      dispatch(setPos({pos}))
+      if (!isUserThere(getState())) dispatch(takeReceiversPosition())
+    }
+    dispatch(updateReceiverPosition(pos, isUserThere(getState()) ? 'play' : 'app'))
   }

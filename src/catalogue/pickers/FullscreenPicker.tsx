@@ -1,6 +1,7 @@
 import {BlurView} from 'expo-blur'
 import {useState} from 'react'
 import {ScrollView, StyleSheet, View} from 'react-native'
+import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import type {SortSettings} from '#/data/content/episodeLists'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {ButtonFilled} from '#/design/ButtonFilled'
@@ -42,6 +43,7 @@ export function FullscreenPicker({
 }: FullscreenPickerProps) {
   const [chosen, setChosen] = useState(selection)
   const marginTop = useModalHeaderMargin()
+  const {bottom} = useSafeAreaInsets()
   const leftIcons = [{IconComponent: Close, onPress: onClose, accessibilityLabel: 'Back button'}]
 
   const change = (next: SortSettings) => {
@@ -54,7 +56,7 @@ export function FullscreenPicker({
         <View style={[styles.tint, phone.os === 'android' && styles.opaque]} />
       </BlurView>
       <HeaderIcons leftIcons={leftIcons} containerStyle={[styles.toolbar, {marginTop}]} />
-      <View style={styles.content}>
+      <View style={[styles.content, {marginBottom: bottom}]}>
         {headerText !== '' && (
           <Text textStyle="heading28" style={styles.header} accessibilityRole={AccessibilityRole.HEADER}>
             {headerText}

@@ -37,10 +37,10 @@ export const LISTENING_HISTORY_KEY = keptPerUser('listeningHistoryQueue')
 export const MOST_RECENT_HISTORY_KEY = clearedOnSignOut('mostRecentHistory')
 export const MOST_RECENT_HISTORY_KIDS_KEY = clearedOnSignOut('mostRecentHistory_kids')
 
-/** The episode that the user plays on a cast receiver. */
+/** The episode that the user plays on a cast receiver, from versions that did not mark it there. */
 export const CAST_EPISODE_KEY = clearedOnSignOut('castEpisode')
-/** Where the receiver has continued from, or the last position saved since. Null after the phone itself has played. */
-export const CAST_PLACE_KEY = clearedOnSignOut('castPlace')
+/** The last position saved on this device, and whether it came from a cast receiver. */
+export const LAST_SAVE_KEY = clearedOnSignOut('castPlace')
 
 export const CONFIG_KEY = keptOnDevice(`v${CONFIG_STORE_KEY_VERSION}_config`)
 export const REGIONINFO_KEY = keptOnDevice(`v${REGIONINFO_STORE_KEY_VERSION}_regionInfo`)

@@ -1,5 +1,6 @@
 import {useEffect, useMemo} from 'react'
 import * as sdk from 'react-native-google-cast'
+import {timer} from '../timer/timer'
 import type {Cast, CastClient, CastSession, MediaStatus, SessionManager} from './contract'
 
 const NO_MEDIA = 'No media session is available'
@@ -10,8 +11,36 @@ const MESSAGES: Record<string, string> = {NETWORK_ERROR: 'Network connection err
 /** The SDK reports no player state while the receiver is loading. */
 const toStatus = (status: sdk.MediaStatus | null) => status && ({...status, playerState: status.playerState ?? 'loading'} as unknown as MediaStatus)
 
+const off = (subscription: {remove(): void}) => () => subscription.remove()
+
+const ATTEMPTS = 3
+const ANSWER_TIMEOUT_MS = 5000
+const RETRY_MS = 1000
+
 const wrap = (client: sdk.RemoteMediaClient): CastClient => ({
-  getMediaStatus: async () => toStatus(await client.getMediaStatus()),
+  watch({onStatus, onPosition}) {
+    const offs = [
+      off(client.onMediaStatusUpdated(status => onStatus(toStatus(status)))),
+      off(client.onMediaProgressUpdated(position => position != null && onPosition(position))),
+    ]
+    return () => {
+      for (const remove of offs) remove()
+    }
+  },
+  async getMediaStatus() {
+    for (let left = ATTEMPTS; left > 0; left--) {
+      // Until the receiver has answered, the SDK returns null, or an old position.
+      const answer = client.requestStatus().then(
+        () => true,
+        () => false,
+      )
+      const hasAnswered = await Promise.race([answer, timer.wait(ANSWER_TIMEOUT_MS)])
+      const status = await client.getMediaStatus()
+      if (hasAnswered || status) return toStatus(status)
+      await timer.wait(RETRY_MS)
+    }
+    return null
+  },
   loadMedia: request => client.loadMedia(request as sdk.MediaLoadRequest),
   play: () => client.play(),
   pause: () => client.pause(),
@@ -25,8 +54,6 @@ const wrap = (client: sdk.RemoteMediaClient): CastClient => ({
     }
   },
 })
-
-const off = (subscription: {remove(): void}) => () => subscription.remove()
 
 const sessions = () => sdk.CastContext.sessionManager
 
@@ -70,10 +97,5 @@ export const cast: Cast = {
     }, [session])
     return useMemo(() => session && wrap(session.client), [session])
   },
-  useMediaStatus() {
-    const status = sdk.useMediaStatus()
-    return useMemo(() => toStatus(status), [status])
-  },
-  useStreamPosition: () => sdk.useStreamPosition(),
   updateNowPlaying: () => undefined, // the phone's player controls the lock screen
 }

@@ -10,24 +10,25 @@ export const chooseReceiver = () =>
     () => startFailed.notify(), // the file could not be fetched
   )
 
-let hasReconnected = false
+let hasResumed = false
 
 /** The first subscriber reconnects to a receiver that has kept playing while the application was closed. */
 function subscribe(cb: () => void) {
-  if (!hasReconnected && sessionStorage.getItem('device-cast')) {
+  if (!hasResumed && sessionStorage.getItem('device-cast')) {
     receivers().then(
       ({resume}) => resume(),
       () => {
-        hasReconnected = false // the next subscriber tries again
+        hasResumed = false // the next subscriber tries again
       },
     )
   }
-  hasReconnected = true
+  hasResumed = true
   return onSession(cb)
 }
-const useSession = <Field extends keyof ReturnType<typeof currentSession>>(field: Field) => useSyncExternalStore(subscribe, () => currentSession()[field])
 
-export const useIsConnected = () => useSession('device') !== null
+const useClient = () => useSyncExternalStore(subscribe, () => currentSession()?.client ?? null)
+
+export const useIsConnected = () => useClient() !== null
 
 const manager: SessionManager = {
   onStarting: starting.add,
@@ -39,12 +40,10 @@ const manager: SessionManager = {
 export const cast: Cast = {
   sessionManager: () => manager,
   async stop() {
-    if (currentSession().device) (await receivers()).stop()
+    if (currentSession()) (await receivers()).stop()
   },
-  useClient: () => useSession('client'),
-  useMediaStatus: () => useSession('status'),
-  useStreamPosition: () => useSession('position'),
+  useClient,
   updateNowPlaying(position, rate) {
-    if (currentSession().device) void receivers().then(({showOnLockScreen}) => showOnLockScreen(position, rate))
+    if (currentSession()) void receivers().then(({showOnLockScreen}) => showOnLockScreen(position, rate))
   },
 }

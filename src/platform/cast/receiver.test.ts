@@ -10,8 +10,14 @@ const request = {mediaInfo: {contentId: '1002040', contentUrl: 'http://media', s
 async function restart() {
   vi.resetModules()
   const [receiver, {currentSession}] = await Promise.all(['receiver', 'session'].map(name => import(`./${name}.web.ts`)))
-  receiver.resume()
-  return {receiver, currentSession}
+  const getStatus = async () => {
+    void receiver.resume()
+    await vi.advanceTimersByTimeAsync(1200)
+    const asked = currentSession()?.client.getMediaStatus()
+    await vi.advanceTimersByTimeAsync(400)
+    return asked
+  }
+  return {receiver, currentSession, getStatus}
 }
 
 beforeEach(() => {
@@ -23,14 +29,13 @@ test('a receiver keeps playing while the application is closed, and stores no to
   const {receiver, currentSession} = await restart()
   void receiver.connect('Kitchen')
   await vi.advanceTimersByTimeAsync(500)
-  void currentSession().client?.loadMedia(request)
+  void currentSession()?.client.loadMedia(request)
   await vi.advanceTimersByTimeAsync(400)
   expect([...stored.values()].join()).not.toContain(SECRET)
 
-  vi.setSystemTime(Date.now() + 10_000)
-  const later = (await restart()).currentSession()
-  expect(later).toMatchObject({device: {deviceId: 'Kitchen'}, status: {playerState: 'playing', mediaInfo: {customData: {id: '1002040'}}}, position: 30})
+  vi.setSystemTime(Date.now() + 8400)
+  expect(await (await restart()).getStatus()).toMatchObject({playerState: 'playing', mediaInfo: {customData: {id: '1002040'}}, streamPosition: 30})
 
   vi.setSystemTime(Date.now() + 60_000)
-  expect((await restart()).currentSession()).toMatchObject({device: {deviceId: 'Kitchen'}, status: null})
+  expect(await (await restart()).getStatus()).toBeNull()
 })

@@ -1,17 +1,21 @@
 import {serverNow} from '../clock/clock'
 import type {CastDeviceState, Device, Played} from '../devices/contract'
 import {createDevice} from '../devices/device'
+import {createListeners} from '../listeners'
 import {playerDevice} from '../player/playerDevice'
 import {systemDialog} from '../systemDialog'
-import type {CastClient, MediaStatus} from './contract'
-import {ended, noSession, showSession, startFailed, starting} from './session'
+import type {CastClient, MediaStatus, ReceiverWatcher} from './contract'
+import {currentSession, ended, showSession, startFailed, starting} from './session'
 
 const RECEIVERS = ['Living Room', 'Kitchen'] as const
 const NETWORK_DELAY_MS = 400
+/** The system takes some time to restore a connection, or to give it up. */
+const RESTORE_MS = 1200
 const PROGRESS_INTERVAL_MS = 1000
 const NO_MEDIA = 'No media session is available'
 
-const networkDelay = () => new Promise(resolve => setTimeout(resolve, NETWORK_DELAY_MS))
+const pass = (ms: number) => new Promise(resolve => setTimeout(resolve, ms))
+const networkDelay = () => pass(NETWORK_DELAY_MS)
 
 // ---- Playback on a receiver, which continues without the phone. Stores nothing else of a load request, because that contains tokens.
 
@@ -21,16 +25,18 @@ function positionOf({position, at, rate, state, length}: Played): number {
 }
 
 const statusOf = (played: Played): MediaStatus => {
-  const mediaInfo = {contentId: played.episode, streamDuration: played.length || undefined, customData: {id: played.episode}}
-  const queue = played.state === 'idle' ? {queueItems: []} : {currentQueueItem: {mediaInfo}, queueItems: [{mediaInfo}]}
-  return {playerState: played.state, idleReason: played.idleReason, streamPosition: positionOf(played), mediaInfo, ...queue}
+  const {episode, mark, length, rate, state, idleReason} = played
+  const mediaInfo = {contentId: episode, streamDuration: length || undefined, customData: {id: episode, mark}}
+  return {playerState: state, idleReason, streamPosition: positionOf(played), playbackRate: rate, mediaInfo}
 }
 
-const playedOn = (device: string | null) => (device && castDevice.state.played[device]) || null
+const watchers = createListeners<[report: (watcher: ReceiverWatcher) => void]>()
+
+const playedOn = (device?: string | null) => (device && castDevice.state.played[device]) || null
 
 function setPlayed(device: string, played: Played | null) {
   castDevice.set({played: {...castDevice.state.played, [device]: played}})
-  if (device === castDevice.state.device) showSession({status: played && statusOf(played), position: played && positionOf(played)})
+  if (device === currentSession()?.deviceId) watchers.notify(({onStatus}) => onStatus(played && statusOf(played)))
   reportProgress()
 }
 
@@ -42,13 +48,13 @@ let progressTimer: ReturnType<typeof setInterval> | undefined
 
 function reportProgress() {
   clearInterval(progressTimer)
-  const {device} = castDevice.state
+  const device = currentSession()?.deviceId
   const played = playedOn(device)
   if (!device || played?.state !== 'playing') return
   progressTimer = setInterval(() => {
     const position = positionOf(played)
     if (played.length && position >= played.length) return finish(device, played)
-    showSession({position})
+    watchers.notify(({onPosition}) => onPosition(position))
     castDevice.rerender()
   }, PROGRESS_INTERVAL_MS)
 }
@@ -62,7 +68,7 @@ function clearEnded(device: string) {
 // ---- What the application commands
 
 type LoadRequest = {
-  mediaInfo?: {contentId?: string; contentUrl?: string; streamDuration?: number}
+  mediaInfo?: {contentId?: string; contentUrl?: string; streamDuration?: number; customData?: {mark?: string}}
   autoplay?: boolean
   startTime?: number
   playbackRate?: number
@@ -82,6 +88,7 @@ async function load(device: string, {mediaInfo, autoplay = true, startTime = 0, 
   const own = loads
   setPlayed(device, {
     episode: mediaInfo.contentId,
+    mark: mediaInfo.customData?.mark,
     length: mediaInfo.streamDuration ?? 0,
     position: startTime,
     at: serverNow(),
@@ -99,32 +106,54 @@ async function load(device: string, {mediaInfo, autoplay = true, startTime = 0, 
 }
 
 function clientOf(device: string): CastClient {
+  const requireSession = () => {
+    if (currentSession()?.client !== client) throw new Error('No session')
+  }
   const command = async (to: Partial<Played>) => {
-    const played = device === castDevice.state.device ? playedOn(device) : null
+    requireSession()
+    const played = playedOn(device)
     if (!played || played.state === 'idle') throw Object.assign(new Error(NO_MEDIA), {code: NO_MEDIA})
     change(device, played, to)
   }
-  return {
+  const client: CastClient = {
+    watch: watcher => watchers.add(report => report(watcher)),
     async getMediaStatus() {
+      await networkDelay()
+      requireSession()
       const played = playedOn(device)
       return played && statusOf(played)
     },
-    loadMedia: request => load(device, request),
+    async loadMedia(request) {
+      requireSession()
+      await load(device, request)
+    },
     play: () => command({state: 'playing'}),
     pause: () => command({state: 'paused'}),
     seek: ({position}) => command({position}),
     setPlaybackRate: rate => command({rate}),
   }
+  return client
 }
 
 // ---- Sessions
 
-export function resume() {
+function open() {
   const {device} = castDevice.state
   if (!device) return
   clearEnded(device)
-  const played = playedOn(device)
-  showSession({device: {deviceId: device}, client: clientOf(device), status: played && statusOf(played), position: played && positionOf(played)})
+  showSession({deviceId: device, client: clientOf(device)})
+  reportProgress()
+}
+
+/** Restores the connection after a start of the application, or when the Wi-Fi is back. */
+export async function resume() {
+  await pass(RESTORE_MS)
+  if (!currentSession()) open()
+}
+
+/** The Wi-Fi is gone. */
+function suspend() {
+  showSession(null)
   reportProgress()
 }
 
@@ -132,9 +161,14 @@ function end(error?: string) {
   const {device: deviceId} = castDevice.state
   if (!deviceId) return
   castDevice.set({device: null, lockScreen: ''})
-  reportProgress()
-  showSession(noSession)
+  suspend()
   ended.notify({getCastDevice: async () => ({deviceId})}, error)
+}
+
+async function drop(error: string) {
+  suspend()
+  await pass(RESTORE_MS)
+  end(error)
 }
 
 export async function connect(device: string) {
@@ -148,7 +182,7 @@ export async function connect(device: string) {
     throw new Error('The receiver refuses to connect')
   }
   castDevice.set({device})
-  resume()
+  open()
 }
 
 export function stop() {
@@ -201,7 +235,14 @@ export const castDevice: Device<CastDeviceState> = createDevice('cast', {
       {word: 'episode', value: episode, type: text => castDevice.set({episode: text})},
       {word: 'load', press: () => setPlayed(receiver, {episode, length: 600, position: 60, at: serverNow(), rate: 1, state: 'playing'})},
       {word: 'error', value: error, type: text => castDevice.set({error: text})},
-      {word: 'drop', press: () => end(error)},
+      {word: 'drop', press: () => void drop(error)},
+      {
+        word: 'interrupt',
+        press() {
+          suspend()
+          void resume()
+        },
+      },
     ]
   },
 })

@@ -1,17 +1,16 @@
 import {createListeners} from '../listeners'
-import type {CastClient, CastSession, MediaStatus} from './contract'
+import type {CastClient, CastSession} from './contract'
 
 /** The current cast session, as the application sees it. */
-type Session = {device: {deviceId: string} | null; client: CastClient | null; status: MediaStatus | null; position: number | null}
+type Session = {deviceId: string; client: CastClient}
 
-export const noSession: Session = {device: null, client: null, status: null, position: null}
-let session = noSession
+let session: Session | null = null
 
 const watchers = createListeners()
 export const onSession = watchers.add
 export const currentSession = () => session
-export function showSession(change: Partial<Session>) {
-  session = {...session, ...change}
+export function showSession(now: Session | null) {
+  session = now
   watchers.notify()
 }
 

@@ -49,6 +49,7 @@ export type PlayerState = {
 export type DownloadsState = {diskFull: boolean; memoryFull: boolean; assets: string}
 export type Played = {
   episode: string
+  mark?: string // of the user who has loaded it
   length: number // s, 0 when unknown
   position: number // s, at the time `at`
   at: number // ms

@@ -1,5 +1,6 @@
 // AWS Signature Version 4, for guest requests only: a POST of JSON to a URL without a query.
 import {serverDate} from '../clock/clock'
+import {toHex} from '../hex'
 import {sha256} from '../sha256'
 
 type Signer = {accessKeyId: string; secretAccessKey: string; sessionToken: string; region: string; service: string}
@@ -8,7 +9,6 @@ type Bytes = Uint8Array<ArrayBuffer>
 
 const BLOCK = 64
 const utf8 = new TextEncoder()
-const hex = (data: Bytes) => Array.from(data, byte => byte.toString(16).padStart(2, '0')).join('')
 
 /** Implemented here because expo-crypto only has plain hashes. */
 async function hmac(key: Bytes, text: string): Promise<Bytes> {
@@ -29,12 +29,12 @@ export async function signedHeaders(url: string, body: string, {accessKeyId, sec
   const headers = Object.entries({host, ...sent}).sort(([a], [b]) => (a < b ? -1 : 1))
   const names = headers.map(([name]) => name).join(';')
   const lines = headers.map(([name, value]) => `${name}:${value}\n`).join('')
-  const request = ['POST', pathname, '', lines, names, hex(await sha256(utf8.encode(body)))].join('\n')
+  const request = ['POST', pathname, '', lines, names, toHex(await sha256(utf8.encode(body)))].join('\n')
 
   const scope = [day, region, service, 'aws4_request']
   let key: Bytes = utf8.encode(`AWS4${secretAccessKey}`)
   for (const part of scope) key = await hmac(key, part)
-  const signature = await hmac(key, ['AWS4-HMAC-SHA256', moment, scope.join('/'), hex(await sha256(utf8.encode(request)))].join('\n'))
-  const authorization = `AWS4-HMAC-SHA256 Credential=${accessKeyId}/${scope.join('/')}, SignedHeaders=${names}, Signature=${hex(signature)}`
+  const signature = await hmac(key, ['AWS4-HMAC-SHA256', moment, scope.join('/'), toHex(await sha256(utf8.encode(request)))].join('\n'))
+  const authorization = `AWS4-HMAC-SHA256 Credential=${accessKeyId}/${scope.join('/')}, SignedHeaders=${names}, Signature=${toHex(signature)}`
   return {...sent, authorization}
 }

@@ -28,6 +28,10 @@ export type DeviceCommands = {
 export type ReceiverCommands = Omit<DeviceCommands, 'setPlaybackRate'> & {
   /** In seconds of the phone's version of the episode. `setSeekPosition` has already updated the position. */
   seek(positionSeconds: number): void | Promise<void>
+  /** Call when another device has a newer position: takes over the receiver's if it continues that one, apart from skips. Otherwise returns false. */
+  takePosition(skippedSeconds: number): boolean
+  /** False while it plays an episode that someone else has loaded. */
+  isForUser(): boolean
   /** Resolves to false while the receiver is loading and cannot change its speed. */
   setPlaybackRate(rate: number): Promise<boolean>
 }

@@ -99,19 +99,23 @@ export const media = (): AppThunk<MediaAPI> => (dispatch, getState) => {
       trace(`media -> ${command}: ${errorText(failure)}`)
     }
   }
-  const moveTo: MediaAPI['seek'] = (positionSeconds, by = 'choice') => {
+  const moveTo = (positionSeconds: number, by: 'choice' | 'skip', device = receiverToMove()) => {
     void dispatch(setSeekPosition({seekTs: Math.round(positionSeconds), by, manual: true}))
-    void receiverToMove()?.seek(positionSeconds)
+    void device?.seek(positionSeconds)
   }
   return {
     play: () => sendCommand('play', () => dispatch(trackPlayAnalytics())),
     trackAnalytics: track,
     pause: () => sendCommand('pause', () => track(EVENTS.PLAYER_PAUSE)),
-    seek(positionSeconds, by) {
+    seek(positionSeconds, by = 'choice') {
       moveTo(positionSeconds, by)
       track(EVENTS.PLAYER_SCRUBEND)
     },
-    restart: () => moveTo(0),
+    restart() {
+      const device = receiverToMove()
+      // Someone else listens on.
+      moveTo(0, 'choice', device?.isForUser() ? device : null)
+    },
     skipForward(resumeAfter = false) {
       void (receiverToMove() ?? onPhone).skipForward(resumeAfter)
       track(EVENTS.PLAYER_FAST_FORWARD)

@@ -44,7 +44,6 @@ export const toolkit: StandIns = {
     isConnected: (node: Loose) => node.family.shown !== null,
     getParentNode: (node: Loose) => node.family.parent?.handle ?? null,
     getChildNodes: (node: Loose) => node.family.shown?.children.map((child: Loose) => child.family.handle) ?? [],
-    compareDocumentPosition: () => 0,
   }),
   ExceptionsManager: phone => ({
     ...events,

@@ -1,5 +1,5 @@
 import {debug, errorText, trace, warn} from '#/core/logger/logger'
-import {CAST_PLACE_KEY, MOST_RECENT_HISTORY_KEY} from '#/core/storage/keys'
+import {MOST_RECENT_HISTORY_KEY} from '#/core/storage/keys'
 import {setAsyncStorageItem} from '#/core/storage/storage'
 import {isKidsMode} from '#/data/content/appMode'
 import {COMPLETE_PERCENTAGE, getHistoryID, type Place, timeOf, withHistory} from '#/data/content/progress'
@@ -19,6 +19,7 @@ import {updateEpisodeData} from '#/playback/downloads/fileStore'
 import * as adapter from '../adapter'
 import {roundProgress} from '../calculations'
 import {saveProgress} from './historyQueue'
+import {noteLastSave} from './lastSave'
 import {chooseBase, getSaveDate, noteSaved} from './saveRules'
 
 // ---- Saving a percentage
@@ -33,9 +34,6 @@ export type MostRecentHistory = {
   /** ISO 8601. */
   updatedAt: string
 }
-
-/** The user's last known position on a receiver, which plays on while the app is closed. */
-export type CastPlace = Place & {episodeID: string}
 
 type Bookmark = {
   currentEpisode: Episode & Pick<PlayerEpisode, 'historyEpisodeId'>
@@ -73,6 +71,7 @@ export const storeBookmark =
     const isComplete = progress.percentageCompleted >= COMPLETE_PERCENTAGE
     const percentageCompleted = isComplete && duration ? 100 : progress.percentageCompleted
 
+    dispatch(noteLastSave(episodeID, {percentageCompleted, updatedAt}, isProvisional))
     dispatch(setEpisodes({currentEpisode: episode, percentageCompleted, updatedAt}))
     if (isComplete) dispatch(setCompleteEpisode(episode))
     else if (getState().episodeList.completedEpisodes[episodeID]) dispatch(removeCompletedEpisode(episode))
@@ -137,9 +136,6 @@ export const saveBookmark =
     const percentageCompleted = roundProgress(getPercentage(state, options))
     if (!episode?.id) return
     noteSaved(percentageCompleted, date)
-    const castPlace: CastPlace = {episodeID: episode.id, percentageCompleted, updatedAt: date.updatedAt}
-    // After playing or seeking on the phone, the receiver's position is old.
-    void setAsyncStorageItem(CAST_PLACE_KEY, state.chromecast.connected ? castPlace : null)
 
     if (isDownloaded(state, episode.id)) {
       trace(`Updating Episode Download Data ${episode.id} is ${percentageCompleted}%`)

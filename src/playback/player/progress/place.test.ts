@@ -1,4 +1,5 @@
 import {afterEach, expect, test, vi} from 'vitest'
+import type {Episode} from '#/data/content/records'
 import {
   canReachServer,
   chance,
@@ -14,6 +15,7 @@ import {
   phones,
   receiver,
   SKIPS,
+  SUSPENDED,
   server,
   sound,
   start,
@@ -48,6 +50,8 @@ type UserPosition = {
   path: {second: number; played: number}[]
   /** Also right: the user has gone on from an old position on a phone that could not know a newer one. */
   others: number[]
+  /** The phone that has saved the position. No other can know whether it came from a receiver. */
+  phone?: Phone
 }
 /** By user and episode, such as "ann-a". */
 let positions: Record<string, UserPosition> = {}
@@ -60,7 +64,7 @@ let faults: string[] = []
 let story: string[] = []
 const log = (phone: Phone, event: string) =>
   story.push(
-    `${new Date().toISOString().slice(5, 19)} phone ${phone.name} ${phone.user}${phone.disconnect ? ' (casting)' : ''} ${event} [${receiver.has.episode} ${receiver.has.state} ${Math.round(receiver.has.position)}]`,
+    `${new Date().toISOString().slice(5, 19)} phone ${phone.name} ${phone.user}${phone.disconnect ? ' (casting)' : ''} ${event} [${receiver.has.user} ${receiver.has.episode} ${receiver.has.state} ${Math.round(receiver.has.position)}]`,
   )
 
 const idOf = (phone: Phone) => `${phone.user}-${current(phone)}`
@@ -76,7 +80,7 @@ const findUnsent = (phone: Phone) => Object.keys(positions).filter(id => isQueue
 const startSession = (phone: Phone) => {
   if (!isHeard(phone)) phone.unsent = findUnsent(phone)
   if (phone.disconnect) takeReceiver(phone)
-  else pauseReceiver(phone.user)
+  else leaveRoom(phone)
 }
 
 type Move = {
@@ -90,7 +94,7 @@ type Move = {
 function moveUser(phone: Phone, second: number, {id = idOf(phone), played = 0, others = [], isChosen = false}: Move = {}) {
   const total = latest(id).played + played
   const path = isChosen ? [] : (positions[id]?.path ?? []).filter(each => each.played >= total - UNSAVED)
-  positions[id] = {path: [...path, {second, played: total}], others}
+  positions[id] = {path: [...path, {second, played: total}], others, phone}
   if (isQueuedElsewhere(phone, id) && (isUndecided(id) || !canReachServer(phone))) undecided[id] = total
 }
 
@@ -171,10 +175,8 @@ async function listen(phone: Phone, seconds: number) {
     phone.player.element.isPlaying = false
     startSession(phone)
     phone.played = 0
-    if (phone.disconnect) {
-      receiver.finish()
-      receiver.has.episode = null
-    } else void on(phone, () => phone.player.report('playback-active-track-changed'))
+    if (phone.disconnect) receiver.finish()
+    else void on(phone, () => phone.player.report('playback-active-track-changed'))
     await time.pass(12_000)
     before = sound(phone).position
     if (current(phone) && current(phone) !== ended) checkPlace(phone)
@@ -184,22 +186,26 @@ async function listen(phone: Phone, seconds: number) {
 
 // ---- The receiver
 
-/** The phone that has played or moved the receiver's episode. One that only shows the episode saves nothing. */
+/** The phone with which the receiver was controlled last. Its user listens there. */
 let listener: Phone | null = null
-/** The user of the last listener. */
-let owner: string | null = null
-/** Phones that have lost the connection. They cannot know whether another user has played the same episode there since. */
-const lost = new Set<Phone>()
+/** The user and episode, if the user has left the room while it played on. */
+let left: string | null = null
+
+/** Another user has loaded the receiver's episode. */
+const isForeign = (phone: Phone) => receiver.has.user !== phone.user
+/** There is nothing to play, and what they hear does not count as theirs. */
+const isListeningAlong = (phone: Phone) => Boolean(phone.disconnect) && isForeign(phone) && sound(phone).isPlaying
 const isHeard = (phone: Phone) => sound(phone).isPlaying && (!phone.disconnect || listener === phone)
+const receiversID = () => `${receiver.has.user}-${receiver.has.episode}`
 
 /** Call when the user plays or moves the receiver's episode. */
 function takeReceiver(phone: Phone) {
-  if (owner !== phone.user) acceptReceiversPosition(phone)
+  if (isForeign(phone)) acceptReceiversPosition(phone)
   listener = phone
-  owner = phone.user
+  left = null
 }
 
-/** For someone who takes over another user's episode, or still hears it after a restart of the app: they may go on from there. */
+/** Someone who takes over another user's episode may have listened along, and go on from there. */
 function acceptReceiversPosition(phone: Phone) {
   const {episode, position} = receiver.has
   const id = `${phone.user}-${episode ?? current(phone)}`
@@ -211,9 +217,26 @@ function checkListener(phone: Phone) {
   if (phone.disconnect && receiver.has.episode !== current(phone)) listener = null
 }
 
-/** With its remote control, before its user goes on elsewhere. */
-function pauseReceiver(user: string) {
-  if (owner === user && receiver.has.episode && receiver.has.state === 'playing') receiver.update({state: 'paused'})
+/** The receiver has played without any phone. Its user has heard that, unless they had left the room. */
+function hearAlone(seconds: number) {
+  const id = receiversID()
+  const {position} = receiver.has
+  if (left === id) return
+  const {path, others} = positions[id] ?? nowhere
+  const played = latest(id).played + seconds
+  if (isUndecided(id)) undecided[id] = played
+  // If the receiver ends or loses the episode before a phone is back, none knows this.
+  if (seconds < PASSING) positions[id] = {path, others: [...others, position]}
+  else positions[id] = {path: [{second: position, played}], others: [...others, ...path.map(({second}) => second)]}
+}
+
+/** The user goes on elsewhere. They pause the receiver with its remote control, or it plays on in an empty room. */
+function leaveRoom(phone: Phone) {
+  if (isForeign(phone) || !receiver.has.episode || receiver.has.state !== 'playing') return
+  receiver.catchUp()
+  if (phones.some(({disconnect}) => disconnect) || chance() < 0.5) return receiver.update({state: 'paused'})
+  receiver.leave()
+  left = receiversID()
 }
 
 function leaveReceiver(phone: Phone, error?: string) {
@@ -221,12 +244,6 @@ function leaveReceiver(phone: Phone, error?: string) {
   settle(phone)
   log(phone, `leaves the receiver ${error ?? ''}`)
   phone.disconnect(error)
-  // After a network failure it still plays for this phone.
-  if (error) lost.add(phone)
-  else {
-    lost.delete(phone)
-    listener = null
-  }
 }
 
 async function joinReceiver(phone: Phone) {
@@ -235,47 +252,50 @@ async function joinReceiver(phone: Phone) {
   await time.pass(2000)
   // One that had lost the connection may be back.
   for (const other of phones) leaveReceiver(other)
+  receiver.catchUp()
   if (canReachServer(phone)) settle(phone)
   const {isPlaying} = sound(phone)
-  const {episode, position, state} = receiver.has
+  const {episode, mark, position, state, user} = receiver.has
   if (listener !== phone) listener = null
-  if (lost.has(phone) && owner !== phone.user) acceptReceiversPosition(phone)
+  // The receiver may have played on from there.
+  if (positions[receiversID()]?.phone !== phone && position > latest(receiversID()).second) acceptReceiversPosition(phone)
+  phone.unsent = findUnsent(phone)
+  const before = current(phone)
+  if (isQueuedElsewhere(phone, receiversID())) undecided[receiversID()] = latest(receiversID()).played
   connect(phone)
   phone.played = 0
   await time.pass(12_000)
-  log(phone, `connects to the receiver, which has ${episode} of ${owner}, ${state} at ${position}`)
-  // The app has sent the phone's own episode.
-  if (receiver.has.episode !== episode || receiver.has.position !== position) takeReceiver(phone)
-  if (isPlaying && isHeard(phone)) checkPlace(phone)
+  log(phone, `connects to the receiver, which has ${episode} of ${user}, ${state} at ${position}`)
+  if (episode && position < 0.95 * LENGTH && user !== phone.user && receiver.has.mark !== mark && receiver.has.episode === before)
+    faults.push(`phone ${phone.name} replaces ${episode} of ${user}`)
+  if (!isForeign(phone)) takeReceiver(phone)
+  if ((isPlaying || state === 'playing') && isHeard(phone)) checkPlace(phone)
   await listen(phone, upTo(100))
 }
 
-/** The network fails for some seconds, while the receiver plays on. The app reconnects by itself. */
+/** The network fails for some seconds, while the receiver plays on. The connection is restored by the system, or by the app after the session has ended. */
 async function loseReceiver(phone: Phone) {
-  const wasHeard = isHeard(phone)
-  const {position} = sound(phone)
-  const seconds = upTo(10)
+  const isSuspended = chance() < 0.5
   phone.isOnline = false
   on(phone, phone.attend)
-  leaveReceiver(phone, 'Network connection error')
-  await time.pass(seconds * 1000)
-  if (wasHeard && position < 0.9 * LENGTH) {
-    receiver.playTo(position + seconds)
-    moveUser(phone, position + seconds, {played: seconds, others: [position]})
-  }
+  leaveReceiver(phone, isSuspended ? SUSPENDED : 'Network connection error')
+  await time.pass(upTo(10) * 1000)
   phone.isOnline = true
   on(phone, phone.attend)
+  if (isSuspended) connect(phone, {isChosen: false})
   await time.pass(12_000)
   log(phone, phone.disconnect ? 'has reconnected' : 'has not reconnected')
+  if (isHeard(phone)) checkPlace(phone)
   await listen(phone, upTo(100))
 }
 
 async function useReceiver(phone: Phone) {
   if (!phone.disconnect) return phone.isOnline ? joinReceiver(phone) : undefined
   if (chance() < 0.3) return loseReceiver(phone)
-  // It stops, or stays paused with its episode.
-  if (chance() < 0.5) pauseReceiver(phone.user)
-  else receiver.update({episode: null})
+  // It stops, stays paused with its episode, or plays on.
+  const choice = chance()
+  if (choice < 0.3) receiver.update({episode: null})
+  else if (choice < 0.6 && !isForeign(phone) && receiver.has.episode) receiver.update({state: 'paused'})
   leaveReceiver(phone)
   await time.pass(2000)
 }
@@ -287,9 +307,9 @@ const media = (phone: Phone) => on(phone, () => phone.player.dispatch(phone.app.
 async function openAny(phone: Phone) {
   const episodeID = oneOf(EPISODES)
   const isCuratedMix = chance() < 0.2
-  // It only opens the player: they listen along with the other user.
-  if (phone.disconnect && owner !== phone.user && current(phone) === episodeID && sound(phone).isPlaying) return
-  const former = {listener, owner}
+  // It only opens the player.
+  if (current(phone) === episodeID && isListeningAlong(phone)) return
+  const former = listener
   startSession(phone)
   const before = current(phone)
   const place = positions[idOf(phone)]
@@ -301,7 +321,7 @@ async function openAny(phone: Phone) {
   checkListener(phone)
   // It could not be opened, so the previous one plays on.
   if (current(phone) !== episodeID) {
-    if (phone.disconnect) ({listener, owner} = former)
+    if (phone.disconnect) listener = former
     if (place && path) place.path = path
   }
   if (current(phone) !== before || phone.played >= PASSING) phone.played = 0
@@ -311,7 +331,7 @@ async function openAny(phone: Phone) {
 
 /** With the play button, the lock screen or headphones. */
 async function resume(phone: Phone) {
-  if (!current(phone) || !isReady(phone)) return
+  if (!current(phone) || !isReady(phone) || isListeningAlong(phone)) return
   startSession(phone)
   const {isPlaying} = sound(phone)
   void on(phone, () => (phone.disconnect || chance() < 0.5 ? media(phone).play() : phone.app.PlayerControl.play()))
@@ -329,7 +349,7 @@ async function resume(phone: Phone) {
 /** While playing or paused, on a phone that may stand anywhere in the episode. */
 async function skip(phone: Phone) {
   if (!current(phone) || !isReady(phone)) return
-  const former = {listener, owner}
+  const former = listener
   startSession(phone)
   checkListener(phone)
   const id = idOf(phone)
@@ -342,7 +362,7 @@ async function skip(phone: Phone) {
   const starts = [...path.map(({second}) => second), ...others, ...(isCertain ? [] : [position])]
   // At its ends an episode leaves no room for a whole skip.
   if ([position, ...starts].some(from => from + seconds < 0 || from + seconds > 0.9 * LENGTH || from > 0.9 * LENGTH)) {
-    ;({listener, owner} = former)
+    listener = former
     return
   }
   on(phone, () => media(phone)[isForward ? 'skipForward' : 'skipBackward']())
@@ -385,7 +405,7 @@ async function reload(phone: Phone) {
   // A paused receiver may show another position until the user presses play.
   const wasThere = (!phone.disconnect || isHeard(phone)) && latest(id).second === position && positions[id]?.others.length === 0 && !isUndecided(id)
   // The app then plays along with the other user.
-  if (phone.disconnect && owner !== phone.user) acceptReceiversPosition(phone)
+  if (phone.disconnect && isForeign(phone)) acceptReceiversPosition(phone)
   void on(phone, () => phone.player.dispatch(phone.app.reloadEpisode({isFetchedAgain: chance() < 0.5})))
   await time.pass(12_000)
   log(phone, `reloads ${episode} at ${sound(phone).position}`)
@@ -397,14 +417,16 @@ async function mark(phone: Phone) {
   const episode = oneOf(server.episodes)
   const isPlayed = chance() < 0.5
   const wasLoaded = current(phone) === episode.id
-  if (wasLoaded && phone.disconnect) takeReceiver(phone)
+  // A receiver that plays for someone else is not restarted.
+  if (wasLoaded && phone.disconnect && !isForeign(phone)) takeReceiver(phone)
   const id = `${phone.user}-${episode.id}`
   if (isQueuedElsewhere(phone, id)) undecided[id] = latest(id).played
+  // Without a phone the receiver plays on, but its user is elsewhere now.
+  receiver.catchUp()
+  if (receiversID() === id) left = id
   void on(phone, () => phone.player.dispatch(phone.app.markAsPlayed(episode, isPlayed)))
   await time.pass(SAME_SAVE_MS)
   moveUser(phone, isPlayed ? LENGTH : 0, {id, isChosen: true})
-  // It still plays for this phone, which has lost the connection.
-  if (lost.has(phone) && receiver.has.episode === episode.id) acceptReceiversPosition(phone)
   if (wasLoaded) phone.played = isPlayed ? 0 : PASSING
   log(phone, `marks ${episode.id} as ${isPlayed ? 'played' : 'unplayed'}`)
 }
@@ -453,23 +475,23 @@ const steps: ((phone: Phone) => unknown)[] = [
   },
   async phone => {
     if (chance() < 0.7) return
-    const wasHeard = phone.disconnect && isHeard(phone) && owner === phone.user && isQuick(phone)
-    const {position} = sound(phone)
-    const seconds = chance() < 0.5 ? upTo(600) : 0
     log(phone, 'restarts')
-    await start(phone, () => {
+    const wasConnected = Boolean(phone.disconnect)
+    await start(phone, async () => {
+      if (!wasConnected) return
       // The receiver plays on, and may be paused with its remote control.
-      if (!wasHeard || seconds < PASSING || position + seconds > 0.9 * LENGTH) return
-      receiver.playTo(position + seconds)
-      moveUser(phone, position + seconds, {played: seconds})
-      if (chance() < 0.5) receiver.update({state: 'paused'})
+      await time.pass(chance() < 0.5 ? upTo(600_000) : 0)
+      if (chance() < 0.7) return
+      receiver.catchUp()
+      if (receiver.has.episode) receiver.update({state: 'paused'})
     })
-    if (phone.disconnect) acceptReceiversPosition(phone)
     phone.unsent = findUnsent(phone)
   },
   async phone => {
     if (chance() < 0.7 || !canReachServer(phone)) return
     await changeUser(phone, oneOf(USERS))
+    if (listener === phone) listener = null
+    for (const position of Object.values(positions)) if (position.phone === phone) position.phone = undefined
     log(phone, 'is signed in')
     await switchTo(phone)
   },
@@ -504,11 +526,11 @@ test.each(seeds)('every episode resumes where its user left off (seed %i)', {tim
   positions = {}
   undecided = {}
   listener = null
-  owner = null
-  lost.clear()
+  left = null
   faults = []
   story = []
   await startWorld(seed)
+  receiver.onPlayedAlone = hearAlone
   let phone = oneOf(phones)
   for (let step = 0; step < Number(STEPS) && faults.length === 0; step++) {
     if (chance() < 0.5) {
@@ -558,7 +580,7 @@ test.each<[string, (phone: Phone) => Promise<unknown>]>([
   [
     'had been finished before and started over',
     async phone => {
-      void on(phone, () => phone.player.dispatch(phone.app.markAsPlayed({id: 'a'}, true)))
+      void on(phone, () => phone.player.dispatch(phone.app.markAsPlayed(server.episodes[0] as Episode, true)))
       await time.pass(3000)
       void on(phone, () => phone.player.dispatch(phone.app.navigateToPlayerWithEpisodeId({episodeID: 'a'})))
     },
@@ -577,12 +599,16 @@ test.each<[string, (phone: Phone) => Promise<unknown>]>([
   await time.pass(3000)
   expect(sound(phone).isPlaying).toBe(true)
 
-  await start(phone, () => {
-    receiver.playTo(1500)
+  await start(phone, async () => {
+    await time.pass(900_000)
+    receiver.catchUp()
     receiver.update({state: 'paused'})
   })
+  const heard = receiver.has.position
+  expect(heard).toBeGreaterThanOrEqual(900)
   await time.pass(3000)
   on(phone, () => media(phone).play())
   await time.pass(3000)
-  expect([sound(phone), server.progress[`${phone.user}-a`]]).toMatchObject([{isPlaying: true, position: expect.closeTo(1500, -1)}, expect.closeTo(83, 0)])
+  const percentage = server.progress[`${phone.user}-a`]
+  expect([sound(phone), percentage]).toEqual([{isPlaying: true, position: heard}, expect.closeTo((heard / LENGTH) * 100, 0)])
 })

@@ -157,8 +157,8 @@ const moveTo =
     const receiver = connectedReceiver(getState())
     // Finished on another device: nothing is left to continue.
     if (!receiver && !isPhonePlaying(getState()) && !playerVisible && isEpisodeComplete({percentageCompleted})) return dispatch(reset())
-    // While the episode is being reloaded, `restorePosition` follows.
-    if (getPlayerPhase(getState()) !== 'loading') await dispatch(seekToBase())
+    // While the episode is being reloaded, `restorePosition` follows. Another phone may have saved what this receiver plays.
+    if (getPlayerPhase(getState()) !== 'loading' && !receiver?.takePosition(rules.getSkippedSeconds())) await dispatch(seekToBase())
   }
 
 /** Seeks the device that is playing. A receiver may have been paused at an old position long before this phone connected. */

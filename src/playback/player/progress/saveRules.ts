@@ -71,8 +71,15 @@ export function setBase(base: Place | null, {confirmedAt = Number.NEGATIVE_INFIN
   startRun(base, {hasArrived, hasUnsavedChange, isConfirmed: !hasPassed(SHORT_PAUSE_MS, confirmedAt), skips, movedAt: confirmedAt})
 }
 
-/** Call when a receiver was paused at an older position than this one: the next play or skip continues from here, not from there. */
-export const returnToBase = (percentageCompleted: number) => startRun({...current.value.base, percentageCompleted}, {saved: current.value.saved})
+/** Call when a receiver has continued from the last save without this phone: the user is there. `seconds`: what it has played since. */
+export function joinReceiver(seconds: number) {
+  const {hasUnsavedChange, saved, skips} = current.value
+  const run = {hasArrived: true, playedSeconds: COUNTS_AFTER_SECONDS, skips, movedAt: Date.now()}
+  startRun(saved, {...run, hasUnsavedChange: hasUnsavedChange || Math.abs(seconds) >= 1})
+}
+
+/** Call when the device that plays is not where the user is, such as a receiver that was paused days ago: the next play or skip continues from here. */
+export const stayAt = (percentageCompleted: number) => startRun({...current.value.base, percentageCompleted}, {saved: current.value.saved})
 
 /** Call when the user has chosen this position here, such as by dragging the progress bar: no other device can have a newer one. */
 export const chooseBase = (percentageCompleted: number) =>
@@ -81,14 +88,16 @@ export const chooseBase = (percentageCompleted: number) =>
 /** True once the player is at the base, or has moved on from there. */
 export const hasArrivedAtBase = () => current.value.hasArrived
 
+/** What the user has skipped since the base changed. */
+export const getSkippedSeconds = (): number => current.value.skips.reduce((sum, {seconds}) => sum + seconds, 0)
+
 /** Returns the second to seek to: the base, plus what has been skipped since. A finished episode starts over. */
 export function arriveAtBase(duration: number): number {
   const run = current.value
   run.hasArrived = true
   const percentage = run.base?.percentageCompleted ?? 0
   const start = isEpisodeComplete({percentageCompleted: percentage}) ? 0 : getPosition(percentage, duration)
-  const skipped = run.skips.reduce((sum, {seconds}) => sum + seconds, 0)
-  return Math.min(Math.max(start + skipped, 0), duration)
+  return Math.min(Math.max(start + getSkippedSeconds(), 0), duration)
 }
 
 // ---- Asking the server
