@@ -267,3 +267,17 @@ onPhones('the clock can be read on the dark screens', async ({me, phone}) => {
   await me.see('Continuous Play')
   await expectLightClock()
 })
+
+onPhones('on a full disk users can sign in and listen, and learn that a download fails', async ({me, phone, backEnd}) => {
+  const savedPosition = async () => (await backEnd.user(FREE)).history.find(({episodeID}: {episodeID: string}) => episodeID === '1001011')?.percentageCompleted
+  phone.isDiskFull = true
+  await signIn(me)
+  const before = await savedPosition()
+  await me.press('Play/Pause')
+  await me.hear((await me.hear(1)) + 11)
+  await me.press('Play/Pause')
+  await expect.poll(savedPosition).toBeGreaterThan(before + 5)
+  await me.press(/^The Winter Timetable/)
+  await me.press('Download the episode')
+  await me.see('Episode download unsuccessful.')
+})

@@ -48,6 +48,7 @@ export class Phone {
   readonly secrets = new Map<string, string>()
   /** Names of secrets whose next read fails, as happens now and then. */
   readonly lockedSecrets = new Set<string>()
+  isDiskFull = false
   isOnline = true
   isDestroyed = false
   appState: 'active' | 'inactive' | 'background' = 'active'
