@@ -222,11 +222,11 @@ onPhones('after hours of listening offline the next start is not delayed, and al
   await expect.poll(received).toEqual(Array.from({length: 300}, (_, n) => n))
 })
 
-onPhones('a user who starts offline is signed in even if the first read of each secret fails', async ({me, phone}) => {
+onPhones('a user who starts offline is signed in even if the first read of each stored value fails', async ({me, phone}) => {
   await signIn(me)
   phone.connect(false)
   phone.kill()
-  for (const name of phone.secrets.keys()) phone.lockedSecrets.add(name)
+  for (const name of [...phone.secrets.keys(), ...phone.records.keys()]) phone.failingReads.add(name)
   phone.start()
   await me.see('My Library')
 })

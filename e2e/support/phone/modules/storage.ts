@@ -32,6 +32,7 @@ function records(phone: Phone) {
     last = last.then(() => new Promise<void>(run))
   }
   const read = (key: string) => {
+    if (phone.failingReads.delete(key)) throw new Error('Could not allocate CursorWindow')
     const value = unsaved.has(key) ? unsaved.get(key) : all.get(key)
     if (phone.os === 'android' && value && value.length > MAX_ROW_BYTES) throw new Error('Row too big to fit into CursorWindow')
     return value ?? null
@@ -94,7 +95,7 @@ function secrets(phone: Phone) {
     ...Object.fromEntries(kinds.map((kind, at) => [kind, at])),
     getValueWithKeyAsync: (key: string) =>
       settle(() => {
-        if (phone.lockedSecrets.delete(checked(key))) throw new Error('Could not decrypt the value')
+        if (phone.failingReads.delete(checked(key))) throw new Error('Could not decrypt the value')
         return (unsaved.has(key) ? unsaved.get(key) : all.get(key)) ?? null
       }),
     setValueWithKeyAsync: (value: string, key: string) => settle(() => change(key, value)),
