@@ -8,7 +8,9 @@ import {assetsOf} from './assets'
 import {Engine, type Loose} from './engine'
 import {Fonts} from './font'
 import {Keyboard} from './keyboard'
+import type {Button} from './modules/nativePlayer'
 import {networkState, request} from './modules/network'
+import {lockScreen, pauseVideos} from './modules/player'
 import {sizes} from './modules/toolkit'
 import {type Picture, pictureOf} from './pictureFile'
 import {absent, standIns} from './standIns'
@@ -46,9 +48,8 @@ export class Phone {
   /** How much the application has written to `records` so far. */
   writtenBytes = 0
   readonly secrets = new Map<string, string>()
-  /** Names of records and secrets whose next read fails, as happens now and then. */
-  readonly failingReads = new Set<string>()
-  isDiskFull = false
+  /** Names of secrets whose next read fails, as happens now and then. */
+  readonly lockedSecrets = new Set<string>()
   isOnline = true
   isDestroyed = false
   appState: 'active' | 'inactive' | 'background' = 'active'
@@ -244,6 +245,7 @@ export class Phone {
     if (state === this.appState) return
     if (state === 'active' && this.engine.isSuspended) this.wake()
     this.appState = state
+    if (state === 'background') pauseVideos(this)
     if (this.os === 'android') this.engine.sleep(state === 'background')
     this.emit('appStateDidChange', {app_state: state})
   }
@@ -269,8 +271,8 @@ export class Phone {
   }
 
   /** Presses a button on the lock screen, which controls the native player directly. */
-  pressOnLockScreen(button: 'play' | 'pause'): void {
-    for (const player of this.players) if (player.showNowPlayingNotification) player[button]()
+  pressOnLockScreen(button: Button): void {
+    lockScreen(this).press(button)
   }
 
   /** Goes online or offline. */
