@@ -48,8 +48,9 @@ export class Phone {
   /** How much the application has written to `records` so far. */
   writtenBytes = 0
   readonly secrets = new Map<string, string>()
-  /** Names of secrets whose next read fails, as happens now and then. */
-  readonly lockedSecrets = new Set<string>()
+  /** Names of records and secrets whose next read fails, as happens now and then. */
+  readonly failingReads = new Set<string>()
+  isDiskFull = false
   isOnline = true
   isDestroyed = false
   appState: 'active' | 'inactive' | 'background' = 'active'
