@@ -114,7 +114,7 @@ onPhones('a pause on the lock screen holds, however little is loaded, and a brok
   phone.pressOnLockScreen('pause')
   await me.silence()
   await wait(1000)
-  expect(sounding(phone)).toBeUndefined()
+  expect(sounding(phone)?.source.uri).toBeUndefined()
 
   await pressPlay(on)
   const start = await me.hear(332)
@@ -122,8 +122,12 @@ onPhones('a pause on the lock screen holds, however little is loaded, and a brok
   stream(phone).fail('The network connection was lost.')
   await me.see('Playback Error')
   phone.connect(true)
-  await wait(1500)
-  expect(sounding(phone)).toBeUndefined()
+  conditionsOf(phone).seekMs = SLOW_SEEK_MS
+  phone.turnTo('background')
+  phone.turnTo('active')
+  await wait(1000)
+  expect(sounding(phone)?.source.uri).toBeUndefined()
+  expect(await savedPosition(on)).toBeGreaterThan(50)
   phone.dialogs.pop()
   await pressPlay(on)
   await soundsLike(on, FIRST)

@@ -241,7 +241,10 @@ function watchPlayer() {
       report(payload)
     }
   player.addListener('sourceChange', ({source}) => {
-    if (track && isSameAddress(source, sources.get(track))) onOpen()
+    if (!track || !isSameAddress(source, sources.get(track))) return
+    // When the user returns to the application, iOS loads a broken stream again.
+    if (isOpen) moveTo(playhead.position)
+    else onOpen()
   })
   player.addListener('statusChange', ofTrack(reportStatus))
   player.addListener(
