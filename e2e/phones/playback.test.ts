@@ -139,8 +139,10 @@ onPhones('the pressed episode plays, also after others on a slow network, and th
   await openPlayer(on)
   await pressPlay(on)
   await me.hear(331)
+  await playOnTablet(on, 300, SECOND)
   await me.press(SECOND.title, 'player-screen')
-  await soundsLike(on, SECOND)
+  await expect.poll(() => sounding(phone)?.source.uri, {interval: 5}).toContain(SECOND.id)
+  expect(sounding(phone).currentTime, 'where it starts to sound').toBeGreaterThan(290)
 
   await backEnd.fault({match: '/media/', mode: 'delay', ms: 700, times: 0})
   await me.press(THIRD.title, 'player-screen')
