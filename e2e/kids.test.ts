@@ -2,7 +2,7 @@ import {expect} from 'vitest'
 import {carOf} from './support/car'
 import {pressDevice, setDevice, withDevices} from './support/devicePanel'
 import {journey} from './support/journey'
-import {dragTo, mini, OPENING, pause, play, raisePlayer} from './support/player'
+import {dragTo, mini, OPENING, pause, play, raisePlayer, SECOND} from './support/player'
 import {button, openSignedIn, signIn, tab, text} from './support/signIn'
 
 journey('in kids mode the player, the car and the library have only children’s shows, and the previous episode returns afterwards', async ({page, backEnd}) => {
@@ -92,6 +92,8 @@ journey(
     await mini(page).waitFor({state: 'hidden'})
     await pressDevice(page, 'cast', 'disconnect')
     await mini(page).getByText('The Hour in the Middle').waitFor()
+    await button(page, 'All Content Home').click()
+    await mini(page).getByText(SECOND).waitFor()
   },
 )
 

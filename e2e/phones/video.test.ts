@@ -15,6 +15,8 @@ onPhones('a video fills the screen while the phone is in landscape, and its subt
   expect(phone.screen.width).toBeGreaterThan(phone.screen.height)
   await me.press('Audio and subtitles')
   await me.picture('languages')
+  await me.press('Close languages')
+  await me.press('Audio and subtitles')
   await me.press('English', 'player-subtitles')
   await expect.poll(() => sounding(phone)?.subtitleTrack?.language).toBe('en')
   expect(statusBarOf(phone).isHidden).toBe(true)
@@ -64,7 +66,8 @@ onPhones('a promoted video can fill the screen, and starts again after its end',
     video.currentTime = video.duration
     await me.see('Plays Video')
     await play()
-    expect(await me.hear(1)).toBeLessThan(3)
+    await expect.poll(() => sounding(phone)?.currentTime).toBeLessThan(3)
+    await me.hear(1)
     await me.see('Pauses Video')
   }
 })

@@ -8,14 +8,16 @@ import {assetsOf} from './assets'
 import {Engine, type Loose} from './engine'
 import {Fonts} from './font'
 import {Keyboard} from './keyboard'
+import type {Button} from './modules/nativePlayer'
 import {networkState, request} from './modules/network'
+import {lockScreen, pauseVideos} from './modules/player'
 import {sizes} from './modules/toolkit'
 import {type Picture, pictureOf} from './pictureFile'
-import {sceneOf} from './scene'
 import {absent, standIns} from './standIns'
-import {isWindow, type Screen, Tree} from './tree'
+import {type Insets, type Screen, Tree} from './tree'
 import {OLDER_VIEWS, viewConfigOf} from './viewConfig'
-import {viewsOf} from './views'
+import {swipeBack, viewsOf} from './views'
+import {Windows} from './windows'
 
 export type System = 'ios' | 'android'
 type Dialog = {title?: string; message?: string; buttons: {text: string; press(): void}[]}
@@ -46,9 +48,11 @@ export class Phone {
   /** How much the application has written to `records` so far. */
   writtenBytes = 0
   readonly secrets = new Map<string, string>()
-  /** Names of secrets whose next read fails, as happens now and then. */
-  readonly lockedSecrets = new Set<string>()
+  /** Names of records and secrets whose next read fails, as happens now and then. */
+  readonly failingReads = new Set<string>()
+  isDiskFull = false
   isOnline = true
+  isDestroyed = false
   appState: 'active' | 'inactive' | 'background' = 'active'
   /** Whether the user grants permissions when the system prompts for them. */
   allows = true
@@ -67,6 +71,10 @@ export class Phone {
   // State of the running application:
   readonly fonts = new Fonts()
   readonly blobs = new Map<string, Buffer>()
+  /** Aborted when the phone loses its network. */
+  network = new AbortController()
+  /** Aborted when the system suspends or ends the application. */
+  connections = new AbortController()
   readonly sockets = new Set<WebSocket>()
   readonly players = new Set<Loose>()
   readonly announced: string[] = []
@@ -74,10 +82,12 @@ export class Phone {
   /** What React Native's `StatusBar` asks for. */
   statusBar = {isLight: false, isHidden: false}
   keyboard!: Keyboard
+  windows!: Windows
   dialogs: Dialog[] = []
   /** Picks a date in the system's date picker, while that is open. */
   pickDate?: (date: Date) => void
   private orientation: 'upright' | 'sideways' = 'upright'
+  private uprightInsets?: Insets
   /** Sends an event of the accelerometer, once the application has loaded that module. */
   emitGravity?: (gravity: {x: number; y: number; z: number}) => void
   private callable = new Map<string, () => Loose>()
@@ -103,6 +113,7 @@ export class Phone {
     engine.sleep(this.os === 'android')
     this.tree = new Tree(engine, this.fonts, this.screen)
     this.keyboard = new Keyboard(this)
+    this.windows = new Windows(this)
     viewsOf(this)
     const modules = new Map<string, Loose>()
     const find = (name: string) => {
@@ -145,6 +156,16 @@ export class Phone {
     this.turnTo('active')
   }
 
+  /** The user changes the text size or the display size in the system's settings. Android recreates the screens for it, in the same process, and reports the sizes after that. */
+  async changeSizes(screen: Partial<Screen>): Promise<void> {
+    this.turnTo('background')
+    Object.assign(this.screen, screen)
+    if (this.os === 'android') await this.reopenScreens()
+    else this.turnTo('active')
+    this.tree.relayout()
+    this.emit('didUpdateDimensions', sizes(this))
+  }
+
   /** The user presses a link to the application, which is running. */
   openUrl(url: string): void {
     this.lastUrl = url
@@ -154,6 +175,7 @@ export class Phone {
   /** Kills the process without any events, as the system does when it needs memory. */
   kill(): void {
     this.engine.stop()
+    this.endConnections()
     for (const socket of this.sockets) socket.terminate()
     for (const of of [this.sockets, this.players, this.blobs]) of.clear()
     this.dialogs = []
@@ -168,6 +190,7 @@ export class Phone {
   }
 
   destroy(): void {
+    this.isDestroyed = true
     this.kill()
     rmSync(this.disk, {recursive: true, force: true})
   }
@@ -184,16 +207,11 @@ export class Phone {
 
   /** The back button on Android. On iOS a swipe from the edge, which closes the top screen. */
   back(): void {
-    const window = sceneOf(this).findLast(({node}) => isWindow(node))?.node
-    if (this.os === 'android') {
-      if (this.keyboard.height > 0) this.keyboard.hide()
-      else if (window) this.tree.emit(window, 'topRequestClose')
-      else this.emit('hardwareBackPress')
-      return
-    }
-    const stack = window ? undefined : sceneOf(this).findLast(({node}) => node.view === 'RNSScreenStack' && node.children.length > 1)?.node
-    const top = stack?.children.at(-1)
-    if (top && top.props.gestureEnabled !== false) this.tree.emit(top, 'topDismissed', {dismissCount: 1})
+    const window = this.windows.open.at(-1)
+    if (this.os === 'ios') swipeBack(this)
+    else if (this.keyboard.height > 0) this.keyboard.hide()
+    else if (window) this.tree.emit(window, 'topRequestClose')
+    else this.emit('hardwareBackPress')
   }
 
   /** Moves the application to the background or to the foreground. */
@@ -207,9 +225,38 @@ export class Phone {
     this.report(isCovered ? (this.os === 'ios' ? 'inactive' : 'background') : 'active')
   }
 
+  /** Puts the phone into the pocket. Both systems soon suspend an application that doesn't play, and its connections break. */
+  async suspend(): Promise<void> {
+    const pause = (ms: number) => new Promise(later => setTimeout(later, ms))
+    if (this.os === 'ios') this.report('inactive')
+    await pause(300) // the animation
+    this.turnTo('background')
+    await pause(1000)
+    this.stopRunning()
+    this.endConnections()
+  }
+
+  private endConnections(): void {
+    this.connections.abort(new Error('The network connection was lost.'))
+    this.connections = new AbortController()
+  }
+
+  stopRunning(): void {
+    this.engine.sleep(true)
+    this.engine.suspend(true)
+  }
+
+  /** iOS wakes an application in the background when its downloads are over. */
+  wake(): void {
+    this.engine.suspend(false)
+    this.engine.sleep(false)
+  }
+
   private report(state: Phone['appState']): void {
     if (state === this.appState) return
+    if (state === 'active' && this.engine.isSuspended) this.wake()
     this.appState = state
+    if (state === 'background') pauseVideos(this)
     if (this.os === 'android') this.engine.sleep(state === 'background')
     this.emit('appStateDidChange', {app_state: state})
   }
@@ -227,22 +274,24 @@ export class Phone {
   turnScreen(to: 'upright' | 'sideways'): void {
     const {screen} = this
     if (screen.width > screen.height === (to === 'sideways')) return
-    const {top, bottom, left, right} = screen.insets
     Object.assign(screen, {width: screen.height, height: screen.width})
-    screen.insets = {top: left, bottom: right, left: top, right: bottom}
+    this.uprightInsets ??= screen.insets
+    screen.insets = to === 'upright' ? this.uprightInsets : sidewaysInsets(this.os, this.uprightInsets)
     this.emit('didUpdateDimensions', sizes(this))
     this.tree.relayout()
   }
 
   /** Presses a button on the lock screen, which controls the native player directly. */
-  pressOnLockScreen(button: 'play' | 'pause'): void {
-    for (const player of this.players) if (player.showNowPlayingNotification) player[button]()
+  pressOnLockScreen(button: Button): void {
+    lockScreen(this).press(button)
   }
 
   /** Goes online or offline. */
   connect(isOnline: boolean): void {
     this.isOnline = isOnline
     for (const socket of this.sockets) if (!isOnline) socket.terminate()
+    if (!isOnline) this.network.abort(new Error('The network connection was lost.'))
+    if (isOnline) this.network = new AbortController()
     this.emit('netInfo.networkStatusDidChange', networkState(this))
     this.emit('AmplitudeNetworkConnectivityChanged', {isConnected: isOnline})
   }
@@ -303,6 +352,13 @@ export class Phone {
       },
     })
   }
+}
+
+/** Android's bar with three buttons is at the side then, and the one for gestures below. iPhones keep both sides free of the camera. */
+function sidewaysInsets(os: System, {top, bottom}: Insets): Insets {
+  if (os === 'ios') return bottom > 0 ? {top: 0, bottom: 21, left: top, right: top} : {top: 0, bottom: 0, left: 0, right: 0}
+  const hasButtons = bottom >= 48
+  return hasButtons ? {top: 0, bottom: 0, left: 0, right: bottom} : {top: 0, bottom, left: top, right: 0}
 }
 
 /** Properties that JavaScript and its tools read from any object. */

@@ -172,7 +172,7 @@ export async function takePicture(phone: Phone, file: string): Promise<void> {
   fonts.add(clock.file)
   if (!isHidden)
     parts.push(
-      `<text x="24" y="${insets.top - 7}" font-family="${clock.family}" font-weight="700" font-size="12" fill="${isLight ? '#fff' : '#000'}">9:41</text>`,
+      `<text x="24" y="${insets.top / 2 + 6}" font-family="${clock.family}" font-weight="700" font-size="12" fill="${isLight ? '#fff' : '#000'}">9:41</text>`,
     )
   parts.push(rect({x: 0, y: height - insets.bottom, width, height: insets.bottom}, 0, grey))
   if (phone.keyboard.height > 0) parts.push(rect({x: 0, y: height - phone.keyboard.height, width, height: phone.keyboard.height}, 0, 'fill="#c8ccd2"'))

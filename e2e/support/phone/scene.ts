@@ -30,15 +30,12 @@ const TRANSPARENT = new Set(['transparentModal', 'containedTransparentModal'])
 function visibleChildren(node: ShadowNode): ShadowNode[] {
   let {children} = node
   if (node.view === 'RNSScreenStack') {
+    children = children.filter(({family}) => !family.state.isSwipedAway)
     const last = children.findLastIndex(child => !TRANSPARENT.has(child.props.stackPresentation))
     children = children.slice(Math.max(0, last))
   }
   children = children.filter(
-    child =>
-      child.props.activityState !== 0 &&
-      !(isWindow(child) && child.props.visible === false) &&
-      propsOf(child).display !== 'none' &&
-      (propsOf(child).opacity ?? 1) > 0.01,
+    child => child.props.activityState !== 0 && !isWindow(child) && propsOf(child).display !== 'none' && (propsOf(child).opacity ?? 1) > 0.01,
   )
   const level = (child: ShadowNode): number => propsOf(child).zIndex ?? 0
   return children.some(level) ? [...children].sort((a, b) => level(a) - level(b)) : children
@@ -60,7 +57,6 @@ const existsNatively = (node: ShadowNode, props: Props) =>
 /** All views on the screen, from back to front. */
 export function sceneOf(phone: Phone): Drawn[] {
   const all: Drawn[] = []
-  const windows: ShadowNode[] = []
   const whole = {x: 0, y: 0, width: phone.screen.width, height: phone.screen.height}
 
   const visit = (node: ShadowNode, transform: Transform, clip: Box, opacity: number, canTouch: boolean, above: Drawn | null): void => {
@@ -91,14 +87,10 @@ export function sceneOf(phone: Phone): Drawn[] {
     if (isText(node) || node.view.startsWith('RNSVG')) return
     const clips = isScroll(node) || props.overflow === 'hidden' || props.overflow === 'scroll'
     const inner = {...own, x: own.x - scroll.x * own.scaleX, y: own.y - scroll.y * own.scaleY}
-    for (const child of visibleChildren(node)) {
-      if (isWindow(child)) windows.push(child)
-      else visit(child, inner, clips ? rendered.visible : clip, rendered.opacity, isOpen && pointerEvents !== 'box-only', rendered)
-    }
+    for (const child of visibleChildren(node))
+      visit(child, inner, clips ? rendered.visible : clip, rendered.opacity, isOpen && pointerEvents !== 'box-only', rendered)
   }
-  visit(phone.tree.root, {x: 0, y: 0, scaleX: 1, scaleY: 1}, whole, 1, true, null)
-  // Each modal has its own window, above all previous ones.
-  for (let window = windows.shift(); window; window = windows.shift()) visit(window, {x: 0, y: 0, scaleX: 1, scaleY: 1}, whole, 1, true, null)
+  for (const window of [phone.tree.root, ...phone.windows.open]) visit(window, {x: 0, y: 0, scaleX: 1, scaleY: 1}, whole, 1, true, null)
   return all
 }
 

@@ -45,7 +45,8 @@ export const isScroll = (node: ShadowNode) => node.view === 'RCTScrollView' || n
 const measuredPropsOf = ({props, family}: Pick<ShadowNode, 'props' | 'family'>): Props => ({...props, ...family.direct, ...family.reanimated})
 export const propsOf = ({props, family}: ShadowNode): Props => ({...measuredPropsOf({props, family}), ...family.animated})
 
-export type Screen = {width: number; height: number; fontScale: number; insets: {top: number; bottom: number; left: number; right: number}}
+export type Insets = {top: number; bottom: number; left: number; right: number}
+export type Screen = {width: number; height: number; fontScale: number; insets: Insets}
 
 /** The native side of React Native's renderer: mounts and lays out the views, and sends events to the script. */
 export class Tree {
@@ -65,6 +66,8 @@ export class Tree {
   /** Animations receive the events of a view before the script. */
   onEvent?: (family: Family, type: string, payload: object) => void
   commits = 0
+  /** Whether a view of the script keeps the native views from taking over the current touch. */
+  isTouchClaimed = false
 
   constructor(
     private readonly engine: Engine,
@@ -116,14 +119,15 @@ export class Tree {
       },
       dispatchCommand: (node: ShadowNode, name: string, args: Loose[]) => this.onCommand?.(node.family.shown ?? node, name, args),
       setNativeProps: (node: ShadowNode, props: Props) => this.setDirectly(node.family, 'direct', props),
-      setIsJSResponder: () => undefined,
+      setIsJSResponder: (_node: ShadowNode, isResponder: boolean, blocksNative: boolean) => {
+        this.isTouchClaimed = isResponder && blocksNative
+      },
       sendAccessibilityEvent: () => undefined,
       configureNextLayoutAnimation: (_how: Loose, done?: () => void) => void (done && this.engine.later(done)),
       findNodeAtPoint: () => {
         throw new Error('findNodeAtPoint has no stand-in: add it to e2e/support/phone/tree.ts')
       },
       findShadowNodeByTag_DEPRECATED: (tag: number) => this.families.get(tag)?.shown ?? null,
-      compareDocumentPosition: () => 0,
       getRelativeLayoutMetrics: (node: ShadowNode, above: ShadowNode) => {
         const [inner, outer] = [this.measuredBoxOf(node.family), this.measuredBoxOf(above.family)]
         return this.engine.own({left: inner.x - outer.x, top: inner.y - outer.y, width: inner.width, height: inner.height})
@@ -138,7 +142,15 @@ export class Tree {
   }
 
   measures() {
+    const CONTAINS = 8 | 2
+    const CONTAINED_BY = 16 | 4
+    const isIn = (family: Family, outer: Family) => {
+      for (let at = family.parent; at; at = at.parent) if (at === outer) return true
+      return false
+    }
     return {
+      /** How the second view lies to the first. The script finds out with it which views a finger may leave to others. */
+      compareDocumentPosition: ({family}: ShadowNode, {family: other}: ShadowNode) => (isIn(other, family) ? CONTAINED_BY : isIn(family, other) ? CONTAINS : 0),
       measure: (node: ShadowNode, callback: (...box: number[]) => void) => {
         const {frame} = node.family
         const {x, y, width, height} = this.measuredBoxOf(node.family)

@@ -1,7 +1,8 @@
 import type {Loose} from './engine'
 import {chooseReceiver} from './modules/casting'
 import type {Phone} from './phone'
-import {type Family, propsOf, type ShadowNode} from './tree'
+import {type Drawn, sceneOf, touched} from './scene'
+import {type Family, isScroll, propsOf, type ShadowNode} from './tree'
 
 /** The native behaviour of a kind of view. */
 type Behaviour = {
@@ -17,9 +18,9 @@ type Behaviour = {
 const plain: Behaviour = {}
 
 /** The content of a scroll view, without its refresh control. */
-const contentOf = (node: ShadowNode | null) => node?.children.find(({view}) => !view.includes('Refresh'))
+export const contentOf = (node: ShadowNode | null) => node?.children.find(({view}) => !view.includes('Refresh'))
 
-const scrollEvent = ({frame, scroll, shown}: Family) => {
+export const scrollEvent = ({frame, scroll, shown}: Family) => {
   const content = contentOf(shown)?.family.frame
   return {
     contentOffset: scroll,
@@ -28,6 +29,7 @@ const scrollEvent = ({frame, scroll, shown}: Family) => {
     contentInset: {top: 0, bottom: 0, left: 0, right: 0},
     zoomScale: 1,
     velocity: {x: 0, y: 0},
+    responderIgnoreScroll: true, // also on iOS, unless the user scrolls
   }
 }
 
@@ -125,30 +127,60 @@ function isIn(family: Family, outer: Family): boolean {
 
 const TRANSITION_MS = 100 // shorter than on a phone, to keep the tests fast
 
-/** A stack of screens. Sends each one events when it appears and disappears. */
-const stack: Behaviour = {
-  children(phone, node) {
-    const {engine, tree} = phone
-    const {state} = node.family
-    const last: Family | undefined = state.top
-    const top = node.children.filter(child => child.view === 'RNSScreen').at(-1)?.family
-    if (!top || top === last) return
-    state.top = top
-    const emitTo = (family: Family | undefined, name: string, payload?: object) => family?.shown && tree.emit(family.shown, name, payload)
-    const progress = (closing: number, at: number) => ({progress: at, closing, goingForward: 1})
-    engine.later(() => {
-      phone.keyboard.abandon(family => !!last && isIn(family, last))
-      emitTo(last, 'topWillDisappear')
-      emitTo(top, 'topWillAppear')
-      emitTo(top, 'topTransitionProgress', progress(0, 0))
-    })
-    engine.later(() => {
-      emitTo(top, 'topTransitionProgress', progress(0, 1))
-      emitTo(last, 'topDisappear')
-      emitTo(top, 'topAppear')
-      if (node.family.shown) tree.emit(node.family.shown, 'topFinishTransitioning')
-    }, TRANSITION_MS)
-  },
+const topOf = (stack: ShadowNode) => stack.children.findLast(({view, family}) => view === 'RNSScreen' && !family.state.isSwipedAway)?.family
+
+/** Scroll views that leave the window on iOS report the end of a scroll, even if they were at rest. */
+function endScrolls(phone: Phone, node: ShadowNode): void {
+  if (phone.os === 'android') return
+  if (isScroll(node)) phone.tree.emit(node, 'topMomentumScrollEnd', scrollEvent(node.family))
+  for (const child of node.children) endScrolls(phone, child)
+}
+
+/** Shows the top screen of the stack, and sends events to it and to the last one. */
+function showTop(phone: Phone, node: ShadowNode): void {
+  const {engine, tree} = phone
+  const {state} = node.family
+  const last: Family | undefined = state.top
+  const top = topOf(node)
+  if (!top || top === last) return
+  state.top = top
+  const emitTo = (family: Family | undefined, name: string, payload?: object) => family?.shown && tree.emit(family.shown, name, payload)
+  const progress = (closing: number, at: number) => ({progress: at, closing, goingForward: 1})
+  engine.later(() => {
+    phone.keyboard.abandon(family => !!last && isIn(family, last))
+    emitTo(last, 'topWillDisappear')
+    emitTo(top, 'topWillAppear')
+    emitTo(top, 'topTransitionProgress', progress(0, 0))
+  })
+  engine.later(() => {
+    emitTo(top, 'topTransitionProgress', progress(0, 1))
+    if (last?.state.isSwipedAway) emitTo(last, 'topDismissed', {dismissCount: 1})
+    emitTo(last, 'topDisappear')
+    if (last?.shown) endScrolls(phone, last.shown)
+    emitTo(top, 'topAppear')
+    if (node.family.shown) tree.emit(node.family.shown, 'topFinishTransitioning')
+  }, TRANSITION_MS)
+}
+
+const stack: Behaviour = {children: showTop}
+
+/** Swipes from the left edge on iOS. This removes the top screen natively, before the script hears of it. A swipe that turns back leaves it there. */
+export function swipeBack(phone: Phone, {turnsBack = false} = {}): void {
+  const finger = touched(sceneOf(phone), {x: 1, y: phone.screen.height / 2})
+  const under = (view?: Drawn | null): ShadowNode | null | undefined =>
+    view && (view.node.view === 'RNSScreenStack' && view.node.children.length > 1 ? view.node : under(view.above))
+  const stack = under(finger)
+  const top = stack && topOf(stack)?.shown
+  if (!top || top.props.gestureEnabled === false) return
+  if (turnsBack) {
+    const below = stack.children.at(-2)
+    if (below) phone.tree.emit(below, 'topWillAppear')
+    phone.tree.emit(top, 'topWillDisappear')
+    phone.engine.later(() => phone.tree.emit(top, 'topGestureCancel'), TRANSITION_MS)
+    return
+  }
+  top.family.state.isSwipedAway = true
+  showTop(phone, stack)
 }
 
 /** Shows one page and hides the others. */
@@ -186,7 +218,7 @@ function openPager(phone: Phone, node: ShadowNode): void {
   }, FRAME_MS)
 }
 
-function selectPage(phone: Phone, node: ShadowNode, page: number): void {
+export function selectPage(phone: Phone, node: ShadowNode, page: number): void {
   const {state} = node.family
   if (page === state.page) return
   turnTo(phone, node, page)
@@ -197,6 +229,21 @@ const pager: Behaviour = {
   mounted: (phone, node) => void phone.engine.later(() => openPager(phone, node)),
   children: (phone, node) => turnTo(phone, node, node.family.state.page ?? node.props.initialPage ?? 0),
   commands: {setPage: selectPage, setPageWithoutAnimation: selectPage},
+}
+
+const modal: Behaviour = {
+  mounted(phone, node) {
+    const {width, height} = phone.screen
+    phone.tree.setNativeStyle(node, {position: 'absolute', width, height})
+    if (node.props.visible !== false) phone.windows.present(node)
+  },
+  // On iOS the script waits for the end of the dismissal before it unmounts the modal.
+  updated(phone, node, last) {
+    const [isVisible, wasVisible] = [node, last].map(({props}) => props.visible !== false)
+    if (isVisible && !wasVisible) phone.windows.present(node)
+    if (!isVisible && wasVisible) phone.windows.dismiss(node)
+  },
+  removed: (phone, node) => phone.windows.dismiss(node),
 }
 
 const castButton: Behaviour = {pressed: phone => void chooseReceiver(phone)}
@@ -219,17 +266,16 @@ const dateWheel: Behaviour = {
   },
 }
 
-const isUsed = (edge: unknown, inset: number) => (edge === 'off' ? 0 : inset)
-
 /** Applies the safe area insets. */
 function applyInsets(phone: Phone, node: ShadowNode) {
   const {insets} = phone.screen
   const edges = node.props.edges ?? {}
   const kind = node.props.mode === 'margin' ? 'margin' : 'padding'
-  phone.tree.setNativeStyle(node, {
-    [`${kind}Top`]: isUsed(edges.top, insets.top) + (node.props[`${kind}Top`] ?? 0),
-    [`${kind}Bottom`]: isUsed(edges.bottom, insets.bottom) + (node.props[`${kind}Bottom`] ?? 0),
+  const sides = (['top', 'bottom', 'left', 'right'] as const).map(side => {
+    const property = `${kind}${side.charAt(0).toUpperCase()}${side.slice(1)}`
+    return [property, (edges[side] === 'off' ? 0 : insets[side]) + (node.props[property] ?? 0)]
   })
+  phone.tree.setNativeStyle(node, Object.fromEntries(sides))
 }
 
 const behaviours: Record<string, Behaviour> = {
@@ -247,17 +293,8 @@ const behaviours: Record<string, Behaviour> = {
   AndroidTextInput: input,
   RCTImageView: image,
   ViewManagerAdapter_ExpoImage: expoImage,
-  ModalHostView: {
-    mounted: (phone, node) => {
-      const {width, height} = phone.screen
-      phone.tree.setNativeStyle(node, {position: 'absolute', width, height})
-      phone.engine.later(() => phone.tree.emit(node, 'topShow'), 20)
-    },
-    // On iOS the script waits for this event before it unmounts the modal.
-    updated: (phone, node, last) => {
-      if (node.props.visible === false && last.props.visible !== false) phone.engine.later(() => phone.tree.emit(node, 'topDismiss'), TRANSITION_MS)
-    },
-  },
+  ModalHostView: modal,
+  RCTModalHostView: modal,
   PullToRefreshView: {commands: {setNativeRefreshing: () => undefined}},
   AndroidSwipeRefreshLayout: {commands: {setNativeRefreshing: () => undefined}},
   // On Android the slider has an intrinsic height.
@@ -277,8 +314,12 @@ const behaviours: Record<string, Behaviour> = {
   RNSScreenStack: stack,
   RNSScreenContainer: plain,
   RNSScreenNavigationContainer: plain,
-  RNSScreen: plain,
+  RNSScreen: {
+    updated: (phone, node, last) => node.props.activityState === 0 && last.props.activityState !== 0 && endScrolls(phone, node),
+  },
   RNSScreenContentWrapper: plain,
+  // From iOS 26 on it insets a screen below its native header.
+  RNSSafeAreaView: plain,
   RNSScreenStackHeaderConfig: {
     mounted(phone, node) {
       phone.tree.setNativeStyle(node, {position: 'absolute'})
@@ -294,7 +335,6 @@ const behaviours: Record<string, Behaviour> = {
   // The insets change when the phone is rotated.
   RNCSafeAreaView: {mounted: applyInsets, placed: applyInsets},
 }
-behaviours.RCTModalHostView = behaviours.ModalHostView as Behaviour
 
 /** Connects the views of an application to their native behaviour. */
 export function viewsOf(phone: Phone): void {

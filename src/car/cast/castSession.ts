@@ -24,6 +24,7 @@ import {saveBookmark} from '#/playback/player/progress/bookmarks'
 import {restoreLastSave} from '#/playback/player/progress/lastSave'
 import {catchUpWithOtherDevices, onPlaybackStarted, setSeekPosition} from '#/playback/player/progress/position'
 import {reportPlaying} from '#/playback/player/progress/progressTimer'
+import {storeFollowingEpisode} from '#/playback/player/progress/recentEpisode'
 import {arriveAtBase} from '#/playback/player/progress/saveRules'
 import {actionsOnPause, skipToNextTrack} from '#/playback/player/stateMachine'
 import {chromecastErrorLog, isLoadPending, play, sendCurrentEpisode, session, showCastError, updateReceiverState} from './commands'
@@ -174,6 +175,8 @@ const onEpisodeFinished =
   async (dispatch, getState) => {
     trace('[Chromecast] handleTrackFinished')
     dispatch(setPercentageCompleted({percentageCompleted: 100}))
+    const {currentEpisode} = getState().audioPlayer
+    if (currentEpisode) void dispatch(storeFollowingEpisode(currentEpisode))
     if (isControlledByOtherPhone()) {
       await timer.wait(OTHER_PHONE_DELAY_MS)
       if (!isCurrentEpisode(getState(), ended) || !getState().chromecast.connected || getReceiversEpisodeID(getState())) return

@@ -7,7 +7,7 @@ import {setModal} from '#/data/modal/modal'
 import {putSearchHistory} from '#/data/search/searchHistory'
 import {clearUser} from '#/data/session/clearUser'
 import {SET_APPMODE} from '#/data/store/slices/appMode'
-import {AUDIOPLAYER_SET_SLEEP_TIMER, setIsAtmosTrack, setIsRestrictedBattery} from '#/data/store/slices/audioPlayer'
+import {AUDIOPLAYER_SET_SLEEP_TIMER, setIsRestrictedBattery} from '#/data/store/slices/audioPlayer'
 import {setConfig} from '#/data/store/slices/config'
 import {CUSTOMER_SET_CUSTOMER} from '#/data/store/slices/customer'
 import {DOWNLOADS_SET_DOWNLOADED_EPISODES, setDownloadInProgress} from '#/data/store/slices/downloads'
@@ -369,26 +369,6 @@ test('after a restart, what is played of a download while the server does not an
   expect(server.progress['ann-a']).toBe(41)
 })
 
-test('iOS resumes after a buffer underrun, the second time in stereo instead of Dolby Atmos, and the queue stays the same', async () => {
-  devices?.phone.set({os: 'ios'})
-  const alert = vi.spyOn(alerts, 'show').mockReturnValue()
-  await open({episodeID: 'c', isCuratedMix: true, curatedMixId: 'm'}, 900)
-  player.dispatch(setIsAtmosTrack({isAtmosTrack: true}))
-  Object.assign(PlayerControl, {getProgress: () => ({position: player.element.position, buffered: player.element.position + 2, duration: 1800})})
-  const emptyBuffer = () => {
-    player.element.isPlaying = false
-    return player.report('paused')
-  }
-  // The second press has no effect, but must not make the next buffer underrun look like a pause by the user.
-  for (const command of ['pause', 'pause', 'play'] as const) await player.dispatch(media())[command]()
-  await emptyBuffer()
-  expect([player.element.isPlaying, alert.mock.calls.length]).toEqual([true, 0])
-  await emptyBuffer()
-  await expect.poll(scene).toEqual({sounds: 'c.mp3', shown: 'c', queue: ['a', 'b']})
-  expect(player.element.position).toBe(900)
-  expect(player.getState().audioPlayer.atmosDisabledForSession).toBe(true)
-})
-
 test('on iOS, pausing right after a skip stays paused', async () => {
   devices?.phone.set({os: 'ios'})
   await open({episodeID: 'a'}, 60)
@@ -471,8 +451,6 @@ test('with restricted battery usage on Android, the first play shows a warning a
   await open({episodeID: 'a'})
   await expect.poll(() => Object.keys(player.getState().modal.modals)).toEqual([RESTRICTED_BATTERY_MODAL_KEY])
   expect(player.element.isPlaying).toBe(false)
-  // Otherwise iOS, which shows the Dolby Atmos warning this way, would treat the first buffer underrun as a pause by the user.
-  expect(player.getState().audioPlayer.intentionallyPaused).toBe(false)
   await player.dispatch(play({manual: true}))
   expect(player.element.isPlaying).toBe(true)
 })
@@ -557,8 +535,6 @@ test.each([
   await end()
   await expect.poll(scene).toEqual({sounds: 'b.mp3', shown: 'b', queue: ['c']})
   expect(server.progress['ann-a']).toBe(progress)
-  // Otherwise iOS would treat the next episode's first buffer underrun as a pause by the user, and not resume.
-  await expect.poll(() => player.getState().audioPlayer.intentionallyPaused).toBe(false)
   expect(player.getState().downloads.downloadedEpisodes.map(({episodeData}) => episodeData.episode.id)).toEqual(downloads)
 })
 

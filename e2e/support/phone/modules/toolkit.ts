@@ -44,7 +44,6 @@ export const toolkit: StandIns = {
     isConnected: (node: Loose) => node.family.shown !== null,
     getParentNode: (node: Loose) => node.family.parent?.handle ?? null,
     getChildNodes: (node: Loose) => node.family.shown?.children.map((child: Loose) => child.family.handle) ?? [],
-    compareDocumentPosition: () => 0,
   }),
   ExceptionsManager: phone => ({
     ...events,
@@ -62,7 +61,7 @@ export const toolkit: StandIns = {
             isTesting: false,
             reactNativeVersion: version,
             forceTouchAvailable: false,
-            osVersion: '18.0',
+            osVersion: '26.0',
             systemName: 'iOS',
             interfaceIdiom: 'phone',
             isMacCatalyst: false,

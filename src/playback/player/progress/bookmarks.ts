@@ -110,9 +110,8 @@ type SaveOptions = {
 
 function getPercentage({audioPlayer, chromecast, screen}: RootState, {isFinished, usePlayerInProgress}: SaveOptions): number {
   if (isFinished) return 100
-  const {isSeeking, percentageCompleted} = audioPlayer
-  // While a seek is in progress the player still reports the old position.
-  if (chromecast.connected || isSeeking || !(usePlayerInProgress || screen.appState === 'background')) return percentageCompleted
+  const {percentageCompleted} = audioPlayer
+  if (chromecast.connected || !(usePlayerInProgress || screen.appState === 'background')) return percentageCompleted
   try {
     return (adapter.getProgress() / (adapter.getDuration() || Number.NaN)) * 100 || percentageCompleted
   } catch (failure) {

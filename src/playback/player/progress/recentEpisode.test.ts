@@ -112,6 +112,13 @@ test('an episode that is loading when kids mode starts is not shown, and the las
   expect(getQueue()).toEqual([])
 })
 
+test('after kids mode an episode returns that was in the player without ever being played', async () => {
+  await player.dispatch(setCurrentEpisode({episodeID: 'b', autoPlayOnLoad: false}))
+  await switchTo('KIDS_MODE')
+  await switchTo('DEFAULT_MODE')
+  expect(player.getState().audioPlayer.currentEpisode?.id).toBe('b')
+})
+
 test('after kids mode the last unfinished episode returns, even if a finished one was opened again before', async () => {
   Object.assign(server.progress, {'ann-a': 50, 'ann-b': 100})
   await saveOnDevice('a', 50, '2024-02-02T00:00:00.000Z')

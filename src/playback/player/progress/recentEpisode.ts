@@ -7,6 +7,7 @@ import {isKidsMode, suitsMode} from '#/data/content/appMode'
 import {SERIES_FREQUENCY_DAILY, SERIES_ORDER_NON_SERIALIZED} from '#/data/content/media'
 import {choosePlace, isEpisodeComplete, isNewer} from '#/data/content/progress'
 import type {Episode, ListeningHistory, PlayerEpisode, Series} from '#/data/content/records'
+import {watchSignOut} from '#/data/session/currentUser'
 import {CONTINUE_LISTENING_LIMIT} from '#/data/store/actions/continueListening'
 import type {AppThunk} from '#/data/store/rootReducer'
 import {getPlayerPhase, isPaused} from '#/data/store/selectors'
@@ -63,19 +64,20 @@ export const fetchAndSetRecentEpisode = (): AppThunk<Promise<boolean>> => async 
   const isForKids = isKidsMode(appMode)
   const local = isForKids ? null : await getAsyncStorageItem<MostRecentHistory>(MOST_RECENT_HISTORY_KEY)
   const record = await fetchNewestRecord(isForKids, local?.episodeID)
-  if (!record) {
+  // The server does not know an episode that has not been played yet.
+  if (!record && (record === null || !local?.episodeID)) {
     trace('fetchAndSetRecentEpisode: mostRecentHistory is empty')
     return record === undefined
   }
 
-  const resolvedID = await getEpisodeIdFromListeningHistory({listeningHistoryRecord: record})
-  const newerLocal = local?.episodeID && isNewer(local, record) ? local : null
+  const resolvedID = record ? await getEpisodeIdFromListeningHistory({listeningHistoryRecord: record}) : local?.episodeID
+  const newerLocal = local?.episodeID && isNewer(local, record ?? {}) ? local : null
   if (newerLocal) {
     const {episodeID, percentageCompleted} = newerLocal
     info('Overriding percentage completed with local percentage', {episodeID, percentageCompleted})
   }
   // An episode marked as played offline is finished although the server doesn't know yet.
-  const waiting = await getLocalListeningHistory(local?.episodeID ?? record.episode?.id ?? '')
+  const waiting = await getLocalListeningHistory(local?.episodeID ?? record?.episode?.id ?? '')
   const isComplete = isEpisodeComplete({percentageCompleted: choosePlace({here: newerLocal, waiting, server: record})?.percentageCompleted})
   if (!resolvedID || isComplete) {
     trace(`fetchAndSetRecentEpisode: isComplete ${isComplete}, episodeID ${resolvedID}`)
@@ -113,6 +115,17 @@ const storeForNextStart =
     const place = {percentageCompleted: audioPlayer.percentageCompleted, updatedAt: getBase()?.updatedAt ?? ''}
     const record: MostRecentHistory = {episodeID: id, historyEpisodeID: historyEpisodeId, ...place, playlistType, curatedMixId}
     await setAsyncStorageItem(MOST_RECENT_HISTORY_KEY, record)
+  }
+
+/** Call when a receiver has played an episode to its end. In kids mode it may not have been for children: the next one then returns after that mode. */
+export const storeFollowingEpisode =
+  (ended: PlayerEpisode): AppThunk<Promise<void>> =>
+  async (_dispatch, getState) => {
+    if (suitsMode(getState().appMode, ended.series)) return
+    const hasSignedOut = watchSignOut()
+    const episodeID = (await fetchNextEpisode({episode: ended}))?.id
+    const record: MostRecentHistory = {episodeID: episodeID ?? '', historyEpisodeID: null, percentageCompleted: 0, updatedAt: ''}
+    if (episodeID && !hasSignedOut()) await setAsyncStorageItem(MOST_RECENT_HISTORY_KEY, record)
   }
 
 /**

@@ -1,5 +1,6 @@
 import {type ReactNode, useEffect} from 'react'
 import {Pressable, ScrollView, StyleSheet, TouchableOpacity, View} from 'react-native'
+import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {useAppSelector} from '#/data/store/hooks'
 import {useFocusWhenShown} from '#/design/accessibility/useFocusWhenShown'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
@@ -19,6 +20,7 @@ export const useHasLanguages = () =>
 export function LanguageMenu({onClose}: {onClose: () => void}) {
   const languages = useAppSelector(state => state.audioPlayer.languages)
   const menu = useFocusWhenShown()
+  const {left, right} = useSafeAreaInsets()
   useEffect(
     () =>
       phone.onBack(() => {
@@ -34,7 +36,14 @@ export function LanguageMenu({onClose}: {onClose: () => void}) {
     onClose()
   }
   return (
-    <View ref={menu} role="dialog" aria-label="Audio and subtitles" tabIndex={-1} accessibilityViewIsModal style={styles.menu}>
+    <View
+      ref={menu}
+      role="dialog"
+      aria-label="Audio and subtitles"
+      tabIndex={-1}
+      accessibilityViewIsModal
+      style={[styles.menu, {paddingLeft: left, paddingRight: right}]}
+    >
       <ScrollView contentContainerStyle={styles.content} nestedScrollEnabled showsVerticalScrollIndicator={false}>
         <Pressable style={styles.groups} onPress={onClose} accessible={false} tabIndex={-1}>
           {sounds.length > 1 && (
@@ -54,7 +63,7 @@ export function LanguageMenu({onClose}: {onClose: () => void}) {
           )}
         </Pressable>
       </ScrollView>
-      <TouchableIcon IconComponent={ToolbarExit} containerStyle={styles.close} onPress={onClose} accessible accessibilityLabel="Close languages" />
+      <TouchableIcon IconComponent={ToolbarExit} containerStyle={[styles.close, {right}]} onPress={onClose} accessible accessibilityLabel="Close languages" />
     </View>
   )
 }
@@ -86,5 +95,5 @@ const styles = StyleSheet.create({
   choice: {minHeight: 44, flexDirection: 'row', alignItems: 'center'},
   mark: {width: 28},
   name: {flexShrink: 1},
-  close: {position: 'absolute', top: 0, right: 0, width: 44, height: 44, justifyContent: 'center'},
+  close: {position: 'absolute', top: 0, width: 44, height: 44, justifyContent: 'center'},
 })
