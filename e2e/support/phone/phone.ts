@@ -156,6 +156,16 @@ export class Phone {
     this.turnTo('active')
   }
 
+  /** The user changes the text size or the display size in the system's settings. Android recreates the screens for it, in the same process, and reports the sizes after that. */
+  async changeSizes(screen: Partial<Screen>): Promise<void> {
+    this.turnTo('background')
+    Object.assign(this.screen, screen)
+    if (this.os === 'android') await this.reopenScreens()
+    else this.turnTo('active')
+    this.tree.relayout()
+    this.emit('didUpdateDimensions', sizes(this))
+  }
+
   /** The user presses a link to the application, which is running. */
   openUrl(url: string): void {
     this.lastUrl = url
