@@ -14,7 +14,8 @@ export function fakeReceiver() {
     const {episode: id, mark, state, position: streamPosition} = has
     if (!id) return null
     const mediaInfo = {contentId: id, streamDuration: 1800, customData: {id, mark}}
-    return {playerState: idleReason ? 'idle' : state, idleReason, streamPosition, playbackRate: state === 'paused' ? 0 : 1, mediaInfo}
+    const playbackRate = state === 'paused' ? 0 : 1
+    return {playerState: idleReason ? 'idle' : state, idleReason, streamPosition, playbackRate, reportedAt: performance.now(), mediaInfo}
   }
   const report = (idleReason?: 'finished') => {
     for (const {onStatus} of [...watchers]) onStatus(status(idleReason))

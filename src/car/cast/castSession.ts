@@ -80,7 +80,8 @@ const onReceiverConnected =
 
     const {chromecast} = getState()
     const reported = {...getState(), chromecast: {...chromecast, mediaStatus: status, pos: status?.streamPosition ?? null}}
-    const isReplaced = (isPlayingHere || isChosen) && isOwn(status) && !holdsNewest(reported)
+    const hasJustPlayedThere = !hasPassed(RESUME_WINDOW_MS, lostAt)
+    const isReplaced = (isPlayingHere || isChosen || hasJustPlayedThere) && isOwn(status) && !holdsNewest(reported)
     dispatch(followStatus(isReplaced ? null : status, {isNews: false}))
     const episodeID = getReceiversEpisodeID(getState())
     trace(`[Chromecast] - mediaInfo: ${episodeID} mobile: ${getState().audioPlayer.currentEpisode?.id}`)
@@ -92,8 +93,8 @@ const onReceiverConnected =
     }
     if (isLoadPending()) return
     trace('[Chromecast] - Loading Media into chromecast')
-    const wasPlayingThere = !hasPassed(RESUME_WINDOW_MS, lostAt) || (isReplaced && status?.playerState === 'playing')
-    await dispatch(sendCurrentEpisode(isPlayingHere || wasPlayingThere))
+    const isPlayingThere = isReplaced && status?.playerState === 'playing'
+    await dispatch(sendCurrentEpisode(isPlayingHere || isPlayingThere || hasJustPlayedThere))
   }
 
 // ---- From the receiver to the phone

@@ -1,5 +1,6 @@
 import {currentSession} from '#/accounts/session/currentSession'
 import {error, errorText, trace, warn} from '#/core/logger/logger'
+import {timeOf} from '#/data/content/progress'
 import {getUserId, watchSignOut} from '#/data/session/currentUser'
 import {moduleState} from '#/data/session/signOutHooks'
 import type {AppThunk, RootState} from '#/data/store/rootReducer'
@@ -14,7 +15,7 @@ import type {MoveCause, ReceiverCommands} from '#/playback/player/contexts'
 import {play as playOnPhone} from '#/playback/player/play'
 import {dropExpiredSleepTimer} from '#/playback/player/playerState'
 import {disownLastSave} from '#/playback/player/progress/lastSave'
-import {hasArrivedAtBase} from '#/playback/player/progress/saveRules'
+import {getSavedPlace, hasArrivedAtBase} from '#/playback/player/progress/saveRules'
 import {describeLoad} from './loadRequest'
 import {createMark} from './mark'
 import {
@@ -106,17 +107,19 @@ const sendEpisode =
         return null
       })
       const userId = getUserId()
-      const mark = await createMark(userId ?? '', {at: serverNow(), second: Math.round(startTime)})
+      const mark = await createMark(userId ?? '', {at: serverNow(), knownAt: timeOf(getSavedPlace() ?? {})})
       const {client} = getState().chromecast
       if (!isCurrent() || !client) return false
       noteOwnCommand()
-      noteOwnLoad(mark)
+      dispatch(noteOwnLoad(mark, startTime))
       await client.loadMedia(describe({session, userId, mark}))
       if (!isCurrent()) return false
+      dispatch(setPos({pos: startTime}))
       // Newer progress from another device may have arrived meanwhile.
       const position = getPhonePosition(getState())
+      const seeking = Math.abs(position - startTime) > 1 && dispatch(seekTo(position))
       dispatch(setPos({pos: position}))
-      if (Math.abs(position - startTime) > 1) await dispatch(seekTo(position))
+      await seeking
       dispatch(updateNowPlayingInfo(startTime, autoplay))
       return true
     } catch (failure) {
@@ -149,7 +152,7 @@ export const sendCurrentEpisode =
 const isUnseen = (state: RootState, autoplay: boolean): boolean =>
   getReceiversEpisodeID(state) !== null && session.value.shownID === null && !(autoplay && isOwn(state.chromecast.mediaStatus || null))
 
-/** Call when the receiver can't seek. The user has then seen a toast if it refuses the episode too. */
+/** Moves the receiver to the phone's position. The user has seen a toast if it refuses the episode. */
 const moveByLoading =
   (autoplay: boolean): AppThunk<Promise<void>> =>
   dispatch =>
@@ -182,12 +185,14 @@ const loadMedia =
 const seekTo =
   (position: number): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
+    const distance = Math.abs(position - (getState().chromecast.pos ?? 0))
     trace(`[Chromecast] - seek to ${position}`)
     try {
       await send('seek', getState().chromecast.client?.seek({position}))
     } catch (failure) {
-      if ((failure as {code?: string} | null)?.code !== NO_MEDIA) return disownLastSave()
-      await dispatch(moveByLoading(session.value.wasPlaying))
+      if ((failure as {code?: string} | null)?.code === NO_MEDIA) return dispatch(moveByLoading(session.value.wasPlaying))
+      // The receiver plays on from where the user was before.
+      if (distance > 1) disownLastSave()
     }
   }
 
@@ -291,6 +296,7 @@ export const receiverDevice = (): AppThunk<ReceiverCommands> => (dispatch, getSt
     await dispatch(skip(-getSkipSeconds(getState(), 'back')))
   },
   seek: seconds => dispatch(seek(seconds)),
+  reload: () => dispatch(moveByLoading(!isPaused(getState()))),
   loadMedia: loaded => dispatch(loadMedia(loaded)),
   takePosition: skippedSeconds => dispatch(takeReceiversPosition(skippedSeconds)),
   isForUser: () => isOwn(getState().chromecast.mediaStatus || null),

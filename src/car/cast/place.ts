@@ -1,7 +1,6 @@
 import {errorText, warn} from '#/core/logger/logger'
 import {CAST_EPISODE_KEY} from '#/core/storage/keys'
 import {getAsyncStorageItem} from '#/core/storage/storage'
-import {timeOf} from '#/data/content/progress'
 import {getUserIdSilently} from '#/data/session/currentUser'
 import {moduleState} from '#/data/session/signOutHooks'
 import type {AppThunk, RootState} from '#/data/store/rootReducer'
@@ -9,22 +8,23 @@ import {getPlayerPhase, getReceiversEpisodeID, isCurrentEpisode, isPaused} from 
 import {CHROMECAST_UPDATE_POS} from '#/data/store/slices/chromecast'
 import {cast} from '#/platform/cast/cast'
 import type {MediaStatus} from '#/platform/cast/contract'
-import {hasPassed, serverNow} from '#/platform/clock/clock'
+import {hasPassed, serverNow, steadyNow} from '#/platform/clock/clock'
 import {phone} from '#/platform/phone/phone'
-import {getPosition} from '#/playback/player/calculations'
+import {getPosition, roundProgress} from '#/playback/player/calculations'
 import type {MoveCause} from '#/playback/player/contexts'
 import {saveBookmark} from '#/playback/player/progress/bookmarks'
-import {getLastSave} from '#/playback/player/progress/lastSave'
+import {getLastSave, setLastSave} from '#/playback/player/progress/lastSave'
 import {onPlaybackStarted, setSeekPosition, updatePosition} from '#/playback/player/progress/position'
 import {reportPlaying, saveWhenDue} from '#/playback/player/progress/progressTimer'
 import * as rules from '#/playback/player/progress/saveRules'
-import {isMarkOf, type LoadedFrom, readMark} from './mark'
+import {isMarkOf, readMark} from './mark'
 import {continuesNewest} from './newestPosition'
 
 // The phone shows the receiver's position. It is also the user's, and saved, if one of their phones has loaded the episode there and the receiver
 // continues their newest position.
 
 const getStatus = ({chromecast}: RootState): MediaStatus | null => chromecast.mediaStatus || null
+const getMark = (status: MediaStatus | null) => status?.mediaInfo?.customData?.mark
 
 // ---- Whose episode it is
 
@@ -34,12 +34,25 @@ export function getLoaded(status: MediaStatus | null): string | null {
   return mark ?? id ?? null
 }
 
-/** What this user's phones have loaded on the receiver, and where it was when this phone first took over its position. */
-const own = moduleState('user', () => ({loaded: null as string | null, seen: null as LoadedFrom | null}))
+/** What this user's phones have loaded on the receiver. */
+const own = moduleState('user', () => ({loaded: null as string | null}))
 
-export const noteOwnLoad = (mark: string) => {
-  own.value = {loaded: mark, seen: null}
-}
+/** Call when the receiver continues the newest position that this phone knows. `mark` is of the receiver's episode. */
+const noteContinued =
+  (mark: string | undefined, second: number): AppThunk =>
+  (_dispatch, getState) => {
+    const {currentEpisode, duration} = getState().audioPlayer
+    const percentageCompleted = roundProgress((second / duration) * 100)
+    if (currentEpisode && duration) setLastSave({...rules.getSavedPlace(), percentageCompleted, episodeID: currentEpisode.id, mark})
+  }
+
+/** Call when this phone loads its episode on the receiver. */
+export const noteOwnLoad =
+  (mark: string, second: number): AppThunk =>
+  dispatch => {
+    own.value = {loaded: mark}
+    dispatch(noteContinued(mark, second))
+  }
 
 export const isOwn = (status: MediaStatus | null): boolean => status !== null && status.playerState !== 'idle' && getLoaded(status) === own.value.loaded
 
@@ -48,7 +61,7 @@ export async function recognize(status: MediaStatus | null): Promise<void> {
   const {value} = own
   const {id, mark} = status?.mediaInfo?.customData ?? {}
   const isRecognized = mark ? await isMarkOf(getUserIdSilently() ?? '', mark) : id && id === (await getAsyncStorageItem(CAST_EPISODE_KEY))
-  if (isRecognized && own.value === value) own.value = {loaded: getLoaded(status), seen: null}
+  if (isRecognized && own.value === value) own.value = {loaded: getLoaded(status)}
 }
 
 // ---- Whether the user is there
@@ -58,23 +71,17 @@ const getReceiversLength = (state: RootState): number => getStatus(state)?.media
 export const toReceiversSeconds = (seconds: number, state: RootState): number => seconds * (getReceiversLength(state) / (state.audioPlayer.duration || 1))
 const toPhonesSeconds = (seconds: number, state: RootState): number => seconds * (state.audioPlayer.duration / (getReceiversLength(state) || 1))
 
-/**
- * Whether the receiver continues the user's newest position. If it has another episode than the phone, whether it was loaded after the phone's last
- * save.
- */
+/** Whether the receiver continues the user's newest position. */
 export function holdsNewest(state: RootState, skippedSeconds = 0): boolean {
   const status = getStatus(state)
   if (!isOwn(status)) return false
   const {duration, speed} = state.audioPlayer
-  const mark = status?.mediaInfo?.customData?.mark
   const episodeID = getReceiversEpisodeID(state) ?? ''
-  if (!isCurrentEpisode(state, episodeID)) return timeOf(getLastSave() ?? {}) <= readMark(mark).at
   const second = getReceiversSecond(state) - skippedSeconds
-  return continuesNewest(
-    {episodeID, mark, seen: own.value.seen, second, duration, speed: Math.max(status?.playbackRate ?? 1, speed)},
-    rules.getSavedPlace(),
-    getLastSave(),
-  )
+  const stoodStillMs = status?.playerState === 'paused' ? steadyNow() - status.reportedAt : 0
+  const onReceiver = {episodeID, mark: getMark(status), second, duration, speed: Math.max(status?.playbackRate ?? 1, speed), stoodStillMs}
+  // The phone knows where the user is in its own episode.
+  return continuesNewest(onReceiver, isCurrentEpisode(state, episodeID) ? rules.getSavedPlace() : null, getLastSave())
 }
 
 /** The receiver's position, in seconds of the phone's version of the episode. */
@@ -93,8 +100,11 @@ export const takeReceiversPosition =
   (dispatch, getState) => {
     if (!isCurrentEpisode(getState(), getReceiversEpisodeID(getState())) || !holdsNewest(getState(), skippedSeconds)) return false
     const second = getReceiversSecond(getState()) - skippedSeconds
-    own.value.seen ??= {at: serverNow(), second}
-    rules.joinReceiver(second - getPosition(rules.getSavedPlace()?.percentageCompleted ?? 0, getState().audioPlayer.duration))
+    const distance = Math.abs(second - getPosition(rules.getSavedPlace()?.percentageCompleted ?? 0, getState().audioPlayer.duration))
+    // What another phone has just loaded, it also saves.
+    const secondsSinceLoad = (serverNow() - readMark(getMark(getStatus(getState()))).at) / 1000
+    rules.joinReceiver(Math.min(distance, secondsSinceLoad))
+    dispatch(noteContinued(getMark(getStatus(getState())), second))
     dispatch(onPlaybackStarted())
     return true
   }
@@ -194,9 +204,10 @@ export const followReceiversPosition =
     const {pos: previousPos} = getState().chromecast
     if (previousPos && Math.abs(pos - previousPos) > SEEK_SECONDS) {
       noteForeignCommand()
-      // Another phone of the user may have moved it to their newest position.
       dispatch(setPos({pos}))
-      if (!isUserThere(getState())) dispatch(takeReceiversPosition())
+      if (isUserThere(getState())) dispatch(noteContinued(getMark(getStatus(getState())), getReceiversSecond(getState())))
+      // Another phone of the user may have moved it to their newest position.
+      else dispatch(takeReceiversPosition())
     }
     dispatch(updateReceiverPosition(pos, isUserThere(getState()) ? 'play' : 'app'))
   }

@@ -1,5 +1,6 @@
 import {useEffect, useMemo} from 'react'
 import * as sdk from 'react-native-google-cast'
+import {steadyNow} from '../clock/clock'
 import {timer} from '../timer/timer'
 import type {Cast, CastClient, CastSession, MediaStatus, SessionManager} from './contract'
 
@@ -9,7 +10,8 @@ const NO_MEDIA = 'No media session is available'
 const MESSAGES: Record<string, string> = {NETWORK_ERROR: 'Network connection error', TIMEOUT: 'Network connection timed out'}
 
 /** The SDK reports no player state while the receiver is loading. */
-const toStatus = (status: sdk.MediaStatus | null) => status && ({...status, playerState: status.playerState ?? 'loading'} as unknown as MediaStatus)
+const toStatus = (status: sdk.MediaStatus | null) =>
+  status && ({...status, playerState: status.playerState ?? 'loading', reportedAt: steadyNow()} as unknown as MediaStatus)
 
 const off = (subscription: {remove(): void}) => () => subscription.remove()
 

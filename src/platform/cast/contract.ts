@@ -6,6 +6,8 @@ export type MediaStatus = {
   playerState: CastState
   idleReason?: 'finished' | 'cancelled' | 'error'
   streamPosition: number // s
+  /** By `steadyNow()`. */
+  reportedAt: number
   playbackRate?: number
   /** All phones get `customData` as it was sent with the episode. */
   mediaInfo?: {contentId: string; streamDuration?: number; customData?: {id: string; mark?: string}}

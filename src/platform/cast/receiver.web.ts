@@ -1,4 +1,4 @@
-import {serverNow} from '../clock/clock'
+import {serverNow, steadyNow} from '../clock/clock'
 import type {CastDeviceState, Device, Played} from '../devices/contract'
 import {createDevice} from '../devices/device'
 import {createListeners} from '../listeners'
@@ -27,7 +27,7 @@ function positionOf({position, at, rate, state, length}: Played): number {
 const statusOf = (played: Played): MediaStatus => {
   const {episode, mark, length, rate, state, idleReason} = played
   const mediaInfo = {contentId: episode, streamDuration: length || undefined, customData: {id: episode, mark}}
-  return {playerState: state, idleReason, streamPosition: positionOf(played), playbackRate: rate, mediaInfo}
+  return {playerState: state, idleReason, streamPosition: positionOf(played), playbackRate: rate, reportedAt: steadyNow(), mediaInfo}
 }
 
 const watchers = createListeners<[report: (watcher: ReceiverWatcher) => void]>()

@@ -3,9 +3,9 @@ import {getAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
 import type {Place} from '#/data/content/progress'
 import {moduleState} from '#/data/session/signOutHooks'
 import type {AppThunk} from '#/data/store/rootReducer'
-import {isCurrentEpisode} from '#/data/store/selectors'
+import {getReceiversEpisodeID, isCurrentEpisode} from '#/data/store/selectors'
 
-/** The last position that this device has saved. `mark` names the cast receiver's episode that it came from; null: from the phone itself. */
+/** The last position that this device has saved. `mark` names the cast receiver's episode that continues it; null: the phone itself. */
 export type LastSave = Place & {episodeID: string; mark?: string | null}
 
 const lastSave = moduleState('user', () => ({current: null as LastSave | null}))
@@ -19,7 +19,7 @@ export async function restoreLastSave(): Promise<void> {
   value.current ??= stored
 }
 
-function setLastSave(place: LastSave) {
+export function setLastSave(place: LastSave) {
   lastSave.value.current = place
   void setAsyncStorageItem(LAST_SAVE_KEY, place)
 }
@@ -27,11 +27,12 @@ function setLastSave(place: LastSave) {
 export const noteLastSave =
   (episodeID: string, place: Place, isProvisional: boolean): AppThunk =>
   (_dispatch, getState) => {
-    const {connected, mediaStatus} = getState().chromecast
     const isCurrent = isCurrentEpisode(getState(), episodeID)
     // The user has marked an episode as played that is not in the player.
     if (!isCurrent && getLastSave()?.episodeID !== episodeID) return
-    const mark = isCurrent && connected && mediaStatus ? mediaStatus.mediaInfo?.customData?.mark : null
+    const {mediaStatus} = getState().chromecast
+    const isFollowed = isCurrent && mediaStatus && getReceiversEpisodeID(getState()) === episodeID
+    const mark = isFollowed ? mediaStatus.mediaInfo?.customData?.mark : null
     // The receiver may still be moved to a newer position.
     if (mark === null || !isProvisional) setLastSave({...place, episodeID, mark})
   }

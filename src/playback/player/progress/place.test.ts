@@ -77,10 +77,10 @@ const isQueuedElsewhere = (phone: Phone, id: string) => phones.some(other => oth
 const isUndecided = (id: string) => latest(id).played <= (undecided[id] ?? Number.NEGATIVE_INFINITY) + UNSAVED
 const findUnsent = (phone: Phone) => Object.keys(positions).filter(id => isQueuedElsewhere(phone, id))
 /** Call before the user does something with the phone. */
-const startSession = (phone: Phone) => {
+async function startSession(phone: Phone) {
   if (!isHeard(phone)) phone.unsent = findUnsent(phone)
   if (phone.disconnect) takeReceiver(phone)
-  else leaveRoom(phone)
+  else await leaveRoom(phone)
 }
 
 type Move = {
@@ -95,7 +95,9 @@ function moveUser(phone: Phone, second: number, {id = idOf(phone), played = 0, o
   const total = latest(id).played + played
   const path = isChosen ? [] : (positions[id]?.path ?? []).filter(each => each.played >= total - UNSAVED)
   positions[id] = {path: [...path, {second, played: total}], others, phone}
-  if (isQueuedElsewhere(phone, id) && (isUndecided(id) || !canReachServer(phone))) undecided[id] = total
+  // A network that hangs may still deliver a request.
+  const isOnItsWay = phones.some(other => other !== phone && isQueued(other, id) && other.isOnline)
+  if (isOnItsWay || (isQueuedElsewhere(phone, id) && (isUndecided(id) || !canReachServer(phone)))) undecided[id] = total
 }
 
 /** Call when playback is paused or another episode is opened: the position is saved then, so no earlier one is right any more. */
@@ -124,7 +126,7 @@ function checkPlace(phone: Phone) {
   log(phone, `resumes ${current(phone)} at ${position}`)
   // A paused receiver may show another position until the user presses play.
   if (phone.disconnect && !sound(phone).isPlaying) return
-  if (!isQuick(phone) || isUndecided(id) || phone.unsent.includes(id) || isPlace(id, position)) return
+  if (!areQuick(phone) || isUndecided(id) || phone.unsent.includes(id) || isPlace(id, position)) return
   faults.push(`phone ${phone.name} resumes ${id} at ${position}, not at ${latest(id).second}`)
 }
 
@@ -142,7 +144,7 @@ function recordChunk(phone: Phone, from: number) {
     if (!isElsewhere || phone.unsent.includes(id)) positions[id]?.others.push(position)
     return
   }
-  if (isElsewhere && canReachServer(phone) && !phone.unsent.includes(id) && !isUndecided(id)) {
+  if (isElsewhere && (phone.disconnect ? areQuick(phone) : canReachServer(phone)) && !phone.unsent.includes(id) && !isUndecided(id)) {
     if (phone.played * 1000 < 30_000 + 4 * phone.slowness) return
     faults.push(`phone ${phone.name} plays ${id} at ${position}, although the user is at ${latest(id).second}`)
   }
@@ -154,10 +156,24 @@ function recordChunk(phone: Phone, from: number) {
   moveUser(phone, position, {played: CHUNK, others})
 }
 
+/** What the receiver plays meanwhile is heard too, unless `phone` is controlling it. */
+async function pass(seconds: number, phone?: Phone) {
+  const isHeardThere = () => listener && listener !== phone && listener.disconnect && isHeard(listener) && receiver.has.position < 0.9 * LENGTH
+  let left = seconds
+  for (; left >= CHUNK && isHeardThere(); left -= CHUNK) {
+    await time.pass(CHUNK * 1000)
+    const {position} = receiver.has
+    if (!listener || !isHeardThere()) continue
+    receiver.playTo(position + CHUNK)
+    recordChunk(listener, position)
+  }
+  await time.pass(left * 1000)
+}
+
 async function listen(phone: Phone, seconds: number) {
   let before = sound(phone).position
   for (let left = seconds; left > 0 && isHeard(phone); left -= CHUNK) {
-    await time.pass(CHUNK * 1000)
+    await pass(CHUNK, phone)
     if (!isHeard(phone)) break
     const from = sound(phone).position
     if (from !== before) {
@@ -173,7 +189,7 @@ async function listen(phone: Phone, seconds: number) {
     moveUser(phone, LENGTH, {isChosen: true})
     const ended = current(phone)
     phone.player.element.isPlaying = false
-    startSession(phone)
+    await startSession(phone)
     phone.played = 0
     if (phone.disconnect) receiver.finish()
     else void on(phone, () => phone.player.report('playback-active-track-changed'))
@@ -196,6 +212,9 @@ const isForeign = (phone: Phone) => receiver.has.user !== phone.user
 /** There is nothing to play, and what they hear does not count as theirs. */
 const isListeningAlong = (phone: Phone) => Boolean(phone.disconnect) && isForeign(phone) && sound(phone).isPlaying
 const isHeard = (phone: Phone) => sound(phone).isPlaying && (!phone.disconnect || listener === phone)
+const isShared = () => phones.filter(({disconnect}) => disconnect).length > 1
+/** Any of the phones at a receiver can load an episode there. */
+const areQuick = (phone: Phone) => phones.filter(other => other === phone || (phone.disconnect && other.disconnect)).every(isQuick)
 const receiversID = () => `${receiver.has.user}-${receiver.has.episode}`
 
 /** Call when the user plays or moves the receiver's episode. */
@@ -231,10 +250,15 @@ function hearAlone(seconds: number) {
 }
 
 /** The user goes on elsewhere. They pause the receiver with its remote control, or it plays on in an empty room. */
-function leaveRoom(phone: Phone) {
+async function leaveRoom(phone: Phone) {
   if (isForeign(phone) || !receiver.has.episode || receiver.has.state !== 'playing') return
   receiver.catchUp()
-  if (phones.some(({disconnect}) => disconnect) || chance() < 0.5) return receiver.update({state: 'paused'})
+  const isFollowed = phones.some(({disconnect}) => disconnect)
+  if (isFollowed || chance() < 0.5) {
+    receiver.update({state: 'paused'})
+    if (isFollowed) await letSavesArrive()
+    return
+  }
   receiver.leave()
   left = receiversID()
 }
@@ -247,18 +271,19 @@ function leaveReceiver(phone: Phone, error?: string) {
 }
 
 async function joinReceiver(phone: Phone) {
-  // One phone controls it at a time: whose position it has would otherwise be unclear.
-  for (const other of phones) leaveReceiver(other)
+  for (const other of phones) if (other.user !== phone.user || chance() < 0.5) leaveReceiver(other)
   await time.pass(2000)
   // One that had lost the connection may be back.
-  for (const other of phones) leaveReceiver(other)
+  for (const other of phones) if (other.user !== phone.user) leaveReceiver(other)
   receiver.catchUp()
   if (canReachServer(phone)) settle(phone)
   const {isPlaying} = sound(phone)
   const {episode, mark, position, state, user} = receiver.has
   if (listener !== phone) listener = null
-  // The receiver may have played on from there.
-  if (positions[receiversID()]?.phone !== phone && position > latest(receiversID()).second) acceptReceiversPosition(phone)
+  const known = latest(receiversID()).second
+  const isAhead = position > known || known >= 0.95 * LENGTH
+  // The receiver may have played on from there. A few seconds on the phone don't count.
+  if ((positions[receiversID()]?.phone !== phone || phone.played <= PASSING) && isAhead) acceptReceiversPosition(phone)
   phone.unsent = findUnsent(phone)
   const before = current(phone)
   if (isQueuedElsewhere(phone, receiversID())) undecided[receiversID()] = latest(receiversID()).played
@@ -308,9 +333,10 @@ async function openAny(phone: Phone) {
   const episodeID = oneOf(EPISODES)
   const isCuratedMix = chance() < 0.2
   // It only opens the player.
-  if (current(phone) === episodeID && isListeningAlong(phone)) return
+  if (phone.disconnect && isForeign(phone) && receiver.has.episode === episodeID && receiver.has.state === 'playing') return
   const former = listener
-  startSession(phone)
+  await startSession(phone)
+  if (current(phone) !== episodeID) phone.unsent = findUnsent(phone)
   const before = current(phone)
   const place = positions[idOf(phone)]
   const path = place?.path
@@ -332,7 +358,7 @@ async function openAny(phone: Phone) {
 /** With the play button, the lock screen or headphones. */
 async function resume(phone: Phone) {
   if (!current(phone) || !isReady(phone) || isListeningAlong(phone)) return
-  startSession(phone)
+  await startSession(phone)
   const {isPlaying} = sound(phone)
   void on(phone, () => (phone.disconnect || chance() < 0.5 ? media(phone).play() : phone.app.PlayerControl.play()))
   const isBrief = chance() < 0.4
@@ -350,7 +376,7 @@ async function resume(phone: Phone) {
 async function skip(phone: Phone) {
   if (!current(phone) || !isReady(phone)) return
   const former = listener
-  startSession(phone)
+  await startSession(phone)
   checkListener(phone)
   const id = idOf(phone)
   const {position} = sound(phone)
@@ -369,10 +395,13 @@ async function skip(phone: Phone) {
   await time.pass(12_000)
   phone.played = 0
   const targets = starts.map(start => start + seconds)
+  // On a receiver that has not followed the user yet, the phone may stand where a skip has no room. It then only goes to the newest position.
+  if (phone.disconnect) targets.push(...starts)
   // Another episode may have finished loading meanwhile.
   const reached = idOf(phone) === id ? sound(phone).position : position + seconds
   log(phone, `skips ${seconds} from ${position} to ${reached} in ${id}`)
-  if (idOf(phone) === id && isCertain && isQuick(phone)) {
+  const isHidden = phone.disconnect && reached === 0
+  if (idOf(phone) === id && isCertain && areQuick(phone) && !isHidden) {
     if (!targets.some(target => isNear(target, reached))) faults.push(`phone ${phone.name} skips ${seconds} in ${id} to ${reached}, not to ${targets.at(-1)}`)
     moveUser(phone, reached, {id, isChosen: true})
   } else moveUser(phone, reached, {id, others: [...targets, ...(isPlace(id, position) && canReachServer(phone) && !phone.disconnect ? [] : starts)]})
@@ -381,7 +410,7 @@ async function skip(phone: Phone) {
 
 async function drag(phone: Phone) {
   if (!current(phone) || !isReady(phone)) return
-  startSession(phone)
+  await startSession(phone)
   checkListener(phone)
   const to = oneOf([0, upTo(LENGTH - 100), LENGTH - 40])
   // Another episode may finish loading meanwhile.
@@ -403,7 +432,12 @@ async function reload(phone: Phone) {
   const id = idOf(phone)
   const {disconnect} = phone
   // A paused receiver may show another position until the user presses play.
-  const wasThere = (!phone.disconnect || isHeard(phone)) && latest(id).second === position && positions[id]?.others.length === 0 && !isUndecided(id)
+  const wasThere =
+    position < 0.95 * LENGTH &&
+    (!phone.disconnect || isHeard(phone)) &&
+    latest(id).second === position &&
+    positions[id]?.others.length === 0 &&
+    !isUndecided(id)
   // The app then plays along with the other user.
   if (phone.disconnect && isForeign(phone)) acceptReceiversPosition(phone)
   void on(phone, () => phone.player.dispatch(phone.app.reloadEpisode({isFetchedAgain: chance() < 0.5})))
@@ -420,10 +454,12 @@ async function mark(phone: Phone) {
   // A receiver that plays for someone else is not restarted.
   if (wasLoaded && phone.disconnect && !isForeign(phone)) takeReceiver(phone)
   const id = `${phone.user}-${episode.id}`
+  // Other phones there would save the position where this one pauses it first.
+  if (receiversID() === id && isShared()) return
   if (isQueuedElsewhere(phone, id)) undecided[id] = latest(id).played
   // Without a phone the receiver plays on, but its user is elsewhere now.
   receiver.catchUp()
-  if (receiversID() === id) left = id
+  if (receiversID() === id && (isPlayed || !wasLoaded)) left = id
   void on(phone, () => phone.player.dispatch(phone.app.markAsPlayed(episode, isPlayed)))
   await time.pass(SAME_SAVE_MS)
   moveUser(phone, isPlayed ? LENGTH : 0, {id, isChosen: true})
@@ -444,7 +480,7 @@ const steps: ((phone: Phone) => unknown)[] = [
     await time.pass(100)
     settle(phone)
   },
-  () => time.pass(upTo(600_000)),
+  () => pass(upTo(600)),
   reload,
   phone => (chance() < 0.3 ? mark(phone) : undefined),
   phone => {
@@ -475,6 +511,8 @@ const steps: ((phone: Phone) => unknown)[] = [
   },
   async phone => {
     if (chance() < 0.7) return
+    // The receiver still has to follow the last command.
+    await time.pass(1000)
     log(phone, 'restarts')
     const wasConnected = Boolean(phone.disconnect)
     await start(phone, async () => {
@@ -506,9 +544,13 @@ async function switchTo(phone: Phone) {
     void on(other, () => media(other).pause())
     settle(other)
   }
-  // The server dates progress by its arrival, so a slow request has to arrive before the user goes on elsewhere.
+  await letSavesArrive()
+}
+
+/** The server dates progress by its arrival, so a slow request has to arrive before the user goes on with another phone, or several at one receiver. */
+function letSavesArrive() {
   const slowest = Math.max(...phones.map(({slowness}) => slowness))
-  await time.pass(Math.max(2 * slowest, oneOf([2000, 12_000, 60_000])))
+  return pass(Math.max((2 * slowest) / 1000, oneOf([2, 12, 60])))
 }
 
 const {warn, error} = console
@@ -536,9 +578,13 @@ test.each(seeds)('every episode resumes where its user left off (seed %i)', {tim
     if (chance() < 0.5) {
       phone = oneOf(phones)
       await switchTo(phone)
-    }
+    } else if (isShared()) await letSavesArrive()
     await (chance() < 0.25 ? openAny : oneOf(steps))(phone)
-    for (const id of Object.keys(positions)) if (phones.filter(each => isQueued(each, id)).length > 1) undecided[id] = latest(id).played
+    // A phone that follows the receiver has its position too.
+    const hasProgress = (each: Phone, id: string) => isQueued(each, id) || (each.disconnect && receiversID() === id)
+    for (const id of Object.keys(positions)) {
+      if (phones.some(each => isQueued(each, id)) && phones.filter(each => hasProgress(each, id)).length > 1) undecided[id] = latest(id).played
+    }
   }
 
   // In the end everything is online, and both users sign in on every phone.

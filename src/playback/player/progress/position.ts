@@ -160,9 +160,10 @@ const moveTo =
 const seekToBase = (): AppThunk<Promise<void>> => async (dispatch, getState) => {
   const seconds = rules.arriveAtBase(getState().audioPlayer.duration)
   dispatch(setPlayheadStartPosition(seconds))
-  await dispatch(setSeekPosition({seekTs: Math.round(seconds), by: 'app'}))
+  const seeking = dispatch(setSeekPosition({seekTs: Math.round(seconds), by: 'app'}))
   // Otherwise the receiver is still loading the episode, or has unloaded it, and gets the position with it.
-  if (isCurrentEpisode(getState(), getReceiversEpisodeID(getState()))) await connectedReceiver(getState())?.seek(seconds)
+  if (isCurrentEpisode(getState(), getReceiversEpisodeID(getState()))) await connectedReceiver(getState())?.reload()
+  await seeking
 }
 
 /** Seeks to a newer position from another device: while paused where the user can see it, or if the server could not be reached when playback started. */

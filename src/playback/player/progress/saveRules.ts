@@ -75,7 +75,7 @@ export function setBase(base: Place | null, {confirmedAt = Number.NEGATIVE_INFIN
 export function joinReceiver(seconds: number) {
   const {hasUnsavedChange, saved, skips} = current.value
   const run = {hasArrived: true, playedSeconds: COUNTS_AFTER_SECONDS, skips, movedAt: Date.now()}
-  startRun(saved, {...run, hasUnsavedChange: hasUnsavedChange || Math.abs(seconds) >= 1})
+  startRun(saved, {...run, hasUnsavedChange: hasUnsavedChange || seconds >= COUNTS_AFTER_SECONDS})
 }
 
 /** Call when the device that plays is not where the user is, such as a receiver that was paused days ago: the next play or skip continues from here. */
