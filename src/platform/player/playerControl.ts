@@ -25,14 +25,22 @@ const step = TIME_STEP_SECONDS[os]
 const sources = new WeakMap<Track, NativeSource>()
 const atStart = (): Playhead => ({position: 0, at: steadyNow(), isRunning: false})
 
+type Loaded = {
+  track: Track
+  /** The player has it. Before that, its events are about the previous track, which iOS even plays on. */
+  isOpen: boolean
+  startSeconds: number
+  hasSeeked: boolean
+  hasFailed: boolean
+  /** The last one reported. */
+  duration: number
+}
+
 let handlers: Handlers | null = null
-let track: Track | null = null
+let loaded: Loaded | null = null
 let playback = initialPlayback
 let playhead = atStart()
-let reportedDuration = 0
 let speed = 1
-/** The player has loaded `track`. Before that, its events are about the previous one, which iOS even plays on. */
-let isOpen = false
 /** The player may run, but without sound: with the previous track, or with the new one until `play`. */
 let isHeld = false
 /** `play` was called, but the track isn't open yet or a seek is under way. */
@@ -40,9 +48,6 @@ let isStartDue = false
 /** The player plays as soon as it can. */
 let isRunning = false
 let stoppedAt = 0 // ms, from `steadyNow`
-let hasSeeked = false
-let startSeconds = 0
-let hasFailed = false
 let isWatched = false
 let nextBeat = 0 // s until the next timer is due; 0: none
 let silenceTimer: ReturnType<typeof setTimeout> | undefined
@@ -53,7 +58,7 @@ const emit = (event: (to: Handlers) => void) => queueMicrotask(() => handlers &&
 /** expo-video selects the quality itself, so the quality settings have no effect. */
 export const client: PlayerClient = {
   get source() {
-    return track
+    return loaded?.track ?? null
   },
   _playerVersion: {version: expoVideo.version},
   abr: {preferredPeakBitRate: 0},
@@ -101,10 +106,10 @@ function hold(on: boolean) {
 
 /** Plays once the track is open and the player has arrived where it should start. */
 function start() {
-  if (!isStartDue || !isOpen) return
+  if (!isStartDue || !loaded?.isOpen) return
   const player = episodePlayer()
   // Without sound, it may already have played the first seconds.
-  if (isHeld && !hasSeeked && player.currentTime > DRIFT_SECONDS) moveTo(0)
+  if (isHeld && !loaded.hasSeeked && player.currentTime > DRIFT_SECONDS) moveTo(0)
   if (playhead.seekFrom !== undefined) return
   isStartDue = false
   silenceFilms()
@@ -128,19 +133,19 @@ function stop() {
 function moveTo(seconds: number) {
   const player = episodePlayer()
   const from = player.currentTime // also during an earlier seek
-  hasSeeked = true
+  if (loaded) loaded.hasSeeked = true
   player.currentTime = seconds
   playhead = {...playhead, position: seconds, at: steadyNow(), seekFrom: os === 'ios' && Math.abs(seconds - from) > 1 ? from : undefined}
 }
 
 function getPosition(): number {
-  if (!track || !isOpen) return 0
+  if (!loaded?.isOpen) return 0
   return playhead.seekFrom === undefined ? episodePlayer().currentTime : playhead.position
 }
 
 /** Notices who has moved the player. Called before each command and on each event, since seeks from outside have none of their own. */
 function readPosition({isEvent}: {isEvent: boolean}) {
-  if (!track || !isOpen) return
+  if (!loaded?.isOpen) return
   const before = playhead
   const position = episodePlayer().currentTime
   if (isHeld && before.seekFrom === undefined) {
@@ -175,8 +180,8 @@ function reportMove({by, from, to}: Move) {
 
 function reportDuration() {
   const {duration} = episodePlayer()
-  if (!(duration > 0) || duration === reportedDuration) return
-  reportedDuration = duration
+  if (!loaded || !(duration > 0) || duration === loaded.duration) return
+  loaded.duration = duration
   emit(to => to.onDurationChange({duration: duration * 1000}))
 }
 
@@ -194,8 +199,8 @@ function reportStatus({status, error}: Pick<StatusChangeEventPayload, 'status' |
     emit(to => to.onCanPlay())
   }
   // When the user returns to the application, iOS loads a broken stream again. It may fail again.
-  if (status === 'error' && !hasFailed) emit(to => to.onError({message: error?.message ?? 'The stream cannot be played', wasPlaying}))
-  if (status !== 'loading') hasFailed = status === 'error'
+  if (status === 'error' && !loaded?.hasFailed) emit(to => to.onError({message: error?.message ?? 'The stream cannot be played', wasPlaying}))
+  if (loaded && status !== 'loading') loaded.hasFailed = status === 'error'
 }
 
 /** An event from before our own pause is no press on the lock screen. iOS needs a moment to know that it is paused. */
@@ -203,7 +208,7 @@ function isLate(): boolean {
   if (playback.is !== 'paused') return false
   const {playing} = episodePlayer()
   if (os === 'android' || !playing || steadyNow() - stoppedAt > SILENCE_MS.stop) return !playing
-  setTimeout(() => isOpen && playback.is === 'paused' && episodePlayer().playing && onPlayingChange(true), SILENCE_MS.stop)
+  setTimeout(() => loaded?.isOpen && playback.is === 'paused' && episodePlayer().playing && onPlayingChange(true), SILENCE_MS.stop)
   return true
 }
 
@@ -223,10 +228,10 @@ function checkSilence() {
 }
 
 function onOpen() {
-  if (!track || isOpen) return
-  isOpen = true
+  if (!loaded || loaded.isOpen) return
+  loaded.isOpen = true
   playhead = atStart()
-  if (startSeconds > 0) moveTo(startSeconds)
+  if (loaded.startSeconds > 0) moveTo(loaded.startSeconds)
   advance({status: episodePlayer().status})
   start()
 }
@@ -239,14 +244,14 @@ function watchPlayer() {
   const ofTrack =
     <Payload>(report: (payload: Payload) => void) =>
     (payload: Payload) => {
-      if (!track || !isOpen) return
+      if (!loaded?.isOpen) return
       readPosition({isEvent: true})
       report(payload)
     }
   player.addListener('sourceChange', ({source}) => {
-    if (!track || !isSameAddress(source, sources.get(track))) return
+    if (!loaded || !isSameAddress(source, sources.get(loaded.track))) return
     // A stream that iOS has loaded again starts at 0.
-    if (isOpen) moveTo(playhead.position)
+    if (loaded.isOpen) moveTo(playhead.position)
     else onOpen()
   })
   player.addListener('statusChange', ofTrack(reportStatus))
@@ -266,9 +271,9 @@ function watchPlayer() {
     const bandwidth = videoTrack?.peakBitrate ?? videoTrack?.averageBitrate
     if (bandwidth) emit(to => to.onActiveQualityChanged({subType: 'changed', qualities: {bandwidth}}))
   })
-  watchLanguages(languages => track && emit(to => to.onLanguagesChange(languages)))
+  watchLanguages(languages => loaded && emit(to => to.onLanguagesChange(languages)))
   player.addListener('playToEnd', () => {
-    if (!track || !isOpen) return
+    if (!loaded?.isOpen) return
     advance('end')
     emit(to => to.onEnd({date: steadyNow()}))
   })
@@ -287,25 +292,21 @@ function watchPlayer() {
 // ---- Tracks
 
 function unload() {
-  track = null
-  isOpen = false
+  loaded = null
   isStartDue = false
-  hasSeeked = false
-  reportedDuration = 0
   advance('end')
 }
 
-function open(next: Track, atSeconds = 0) {
-  isOpen = false
-  hasFailed = false
-  startSeconds = atSeconds
+function open(track: Track, {startSeconds = 0, duration = 0} = {}) {
+  const opening = {track, isOpen: false, startSeconds, hasSeeked: false, hasFailed: false, duration}
+  loaded = opening
   episodePlayer()
-    .replaceAsync(sources.get(next) ?? null)
+    .replaceAsync(sources.get(track) ?? null)
     .then(
       // `sourceChange` comes first, unless the system writes the address in another way.
-      () => timer.setTimeout(() => track === next && onOpen(), OPEN_MS),
+      () => timer.setTimeout(() => loaded === opening && onOpen(), OPEN_MS),
       error => {
-        if (track !== next) return
+        if (loaded !== opening) return
         const wasPlaying = playback.is !== 'paused'
         advance({command: 'pause'})
         emit(to => to.onError({message: String(error), wasPlaying}))
@@ -324,9 +325,9 @@ export const PlayerControl: PlayerControlModule = {
     }
     handlers = to
     // An episode that was loaded before `setup` has reported neither its duration nor an error yet.
-    if (!isFirst || !isOpen) return
-    reportedDuration = 0
-    setTimeout(() => isOpen && reportStatus(episodePlayer()))
+    if (!isFirst || !loaded?.isOpen) return
+    loaded.duration = 0
+    setTimeout(() => loaded?.isOpen && reportStatus(episodePlayer()))
   },
   getPlayer: () => handlers && client,
   async createTrack({id, ...about}) {
@@ -334,17 +335,16 @@ export const PlayerControl: PlayerControlModule = {
     sources.set(made, nativeSource(about))
     return made
   },
-  load({track: next, shouldPauseOnLoad}) {
+  load({track, shouldPauseOnLoad}) {
     watchPlayer()
     unload()
-    track = next
     const player = episodePlayer()
     if (!player.showNowPlayingNotification) player.showNowPlayingNotification = true
     emit(to => to.onSourceChange())
     emit(to => to.onLoadStart())
     if (shouldPauseOnLoad) stop()
     hold(!shouldPauseOnLoad)
-    open(next)
+    open(track)
   },
   clearSource() {
     unload()
@@ -353,12 +353,12 @@ export const PlayerControl: PlayerControlModule = {
     void episodePlayer().replaceAsync(null)
     episodePlayer().showNowPlayingNotification = false // otherwise an empty player still shows its last track there
   },
-  getCurrentSourceUrl: () => track?.url ?? null,
+  getCurrentSourceUrl: () => loaded?.track.url ?? null,
   async play() {
-    if (!track) return
+    if (!loaded) return
     readPosition({isEvent: false})
     // After an error expo-video needs the source again.
-    if (playback.status === 'error') open(track, playhead.position)
+    if (playback.status === 'error') open(loaded.track, {startSeconds: playhead.position, duration: loaded.duration})
     isStartDue = true
     advance({command: 'play'})
     start()
@@ -374,7 +374,7 @@ export const PlayerControl: PlayerControlModule = {
     hold(true)
   },
   async seek({seekToTime}) {
-    if (!track || !isOpen) return
+    if (!loaded?.isOpen) return
     readPosition({isEvent: false})
     const initialSeekVal = getPosition()
     moveTo(seekToTime)
@@ -382,11 +382,11 @@ export const PlayerControl: PlayerControlModule = {
     if (playhead.seekFrom === undefined) emit(to => to.onSeeked({finalSeekValue: seekToTime}))
   },
   getProgress() {
-    if (!track || !isOpen) return {position: 0, buffered: 0, duration: 0}
+    if (!loaded?.isOpen) return {position: 0, buffered: 0, duration: 0}
     const position = getPosition()
-    return {position, buffered: Math.max(position, episodePlayer().bufferedPosition), duration: reportedDuration}
+    return {position, buffered: Math.max(position, episodePlayer().bufferedPosition), duration: loaded.duration}
   },
-  getDuration: () => reportedDuration,
+  getDuration: () => loaded?.duration ?? 0,
   getPlaybackSpeed: () => speed,
   setPlaybackSpeed(to) {
     speed = to.speed

@@ -141,6 +141,7 @@ const findAndStoreEpisode =
     })
     if (keep) keep(stored)
     else dispatch(prefetchStartPlace(stored, isFresh))
+    trace('###Track Loading Complete')
     return true
   }
 
@@ -192,6 +193,7 @@ const loadStoredEpisode =
       trace(`@@@Discarding playlist: ${id}`)
       return false
     }
+    trace('@@@Playlist Loading Complete')
     return true
   }
 

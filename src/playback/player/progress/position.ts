@@ -110,7 +110,9 @@ export const restorePosition =
     let seconds = getPosition(place?.percentageCompleted ?? 0, duration)
     do {
       if (!rules.hasArrivedAtBase()) seconds = rules.arriveAtBase(duration)
-      trace(`restorePosition: saved ${place?.percentageCompleted} %, second ${seconds}`)
+      trace(`onLoad - savedPercentageCompleted: ${place?.percentageCompleted}`)
+      trace(`onLoad - shouldRestartEpisode: ${seconds === 0 && Boolean(place?.percentageCompleted)}`)
+      trace(`onLoad - seekTo: ${seconds}`)
       if (place || seconds > 0) await dispatch(setSeekPosition({seekTs: Math.round(seconds), by: 'app'}))
       if (getState().audioPlayer.currentEpisode !== currentEpisode) return seconds
     } while (!rules.hasArrivedAtBase())

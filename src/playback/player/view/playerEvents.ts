@@ -27,7 +27,7 @@ const ENGAGED_SECONDS = 60
 const SAME_END_MS = 5000
 
 // Module state, because the media outlives the view that plays it.
-let lastEndDate: number | null = null
+let lastEndEventTime: number | null = null
 const engagement = {isReported: false, seconds: 0}
 
 /**
@@ -36,9 +36,9 @@ const engagement = {isReported: false, seconds: 0}
  */
 export const createPlayerEvents = (): AppThunk<Handlers> => (dispatch, getState) => {
   const {loadMedia, skipForward, skipBackward, seek} = dispatch(media())
-  let lastBandwidth = 0
+  let lastActiveBandwidth = 0
   let restoreLanguage = restoreLanguages()
-  let lastSeek: {from: number; by: MovedBy; source: string} | null = null
+  let lastSeek: {seekStartValue: number; by: MovedBy; source: string} | null = null
   let hasPlayed = false // since the last seek, after which an empty buffer is no surprise
 
   const isCasting = () => getState().chromecast.connected
@@ -94,8 +94,8 @@ export const createPlayerEvents = (): AppThunk<Handlers> => (dispatch, getState)
       if (!isCasting()) dispatch(updatePosition({currentTime: Math.round(currentTime / 1000), by: 'play'}))
     },
     onEnd({date}) {
-      const isRepeated = lastEndDate !== null && date - lastEndDate < SAME_END_MS
-      lastEndDate = date
+      const isRepeated = lastEndEventTime !== null && date - lastEndEventTime < SAME_END_MS
+      lastEndEventTime = date
       if (isRepeated) trace('[Theoplayer] - OnEnd Fired Incorrectly, Ignore')
       // While casting, the receiver reports the end of an episode.
       else if (!isCasting()) changeState(AVPlayerEvents.PlaybackActiveTrackChanged)
@@ -128,18 +128,18 @@ export const createPlayerEvents = (): AppThunk<Handlers> => (dispatch, getState)
       const source = getState().audioPlayer.seekSource
       trace(`[TheoPlayer] - Seeking: ${source}`)
       dispatch(resetEventSource({eventType: EVENT_TYPE.EVENT_SEEK}))
-      lastSeek = {from: initialSeekVal, by, source}
+      lastSeek = {seekStartValue: initialSeekVal, by, source}
       hasPlayed = false
       // Seeks on the lock screen bypass the app's own commands, which update the position themselves.
       if (by !== 'app' && !isCasting()) dispatch(updatePosition({currentTime: Math.round(adapter.getProgress()), by}))
     },
     onSeeked({finalSeekValue}) {
       trace('[TheoPlayer] - Seeked')
-      lastEndDate = null
-      if (!lastSeek?.from) return
-      const {from, by, source} = lastSeek
+      lastEndEventTime = null
+      if (!lastSeek?.seekStartValue) return
+      const {seekStartValue, by, source} = lastSeek
       lastSeek = null
-      const jump = Math.round(finalSeekValue - from)
+      const jump = Math.round(finalSeekValue - seekStartValue)
       if (isCasting()) forwardSeek(jump, finalSeekValue, by)
       else if (jump !== 0 && source !== EVENT_SOURCE.FROM_APP_IGNORE) dispatch(trackAnalytics(jump > 0 ? EVENTS.PLAYER_FAST_FORWARD : EVENTS.PLAYER_REWIND))
     },
@@ -154,7 +154,7 @@ export const createPlayerEvents = (): AppThunk<Handlers> => (dispatch, getState)
     onSourceChange() {
       trace('[TheoPlayer] - onSourceChange')
       hasPlayed = false
-      lastBandwidth = 0
+      lastActiveBandwidth = 0
       restoreLanguage = restoreLanguages()
       Object.assign(engagement, {isReported: false, seconds: 0})
     },
@@ -166,8 +166,8 @@ export const createPlayerEvents = (): AppThunk<Handlers> => (dispatch, getState)
       restoreLanguage(languages)
     },
     onActiveQualityChanged({qualities: {bandwidth}}) {
-      if (bandwidth === lastBandwidth) return
-      lastBandwidth = bandwidth
+      if (bandwidth === lastActiveBandwidth) return
+      lastActiveBandwidth = bandwidth
       trace(`[ABR]: ${Math.round(bandwidth / 10000)} kbps`)
     },
   }
