@@ -2,6 +2,7 @@ import {existsSync, readdirSync, readFileSync, statSync} from 'node:fs'
 import {join} from 'node:path'
 import {expect} from 'vitest'
 import {signIn} from '../support/hands'
+import {lockScreen, sounding} from '../support/phone/modules/player'
 import type {Phone} from '../support/phone/phone'
 import {onPhones} from '../support/phones'
 
@@ -33,6 +34,10 @@ onPhones('a download is complete even if a captive portal responded first and th
   expect(readFileSync(fileOf(phone, ID)).equals(Buffer.from(await served.arrayBuffer()))).toBe(true)
   const isResumed = (await backEnd.requests()).some(({path, headers}) => path === PATH && headers['if-range'])
   expect(isResumed).toBe(phone.os === 'android') // iOS starts from zero
+
+  await me.press(/^The Lounge Piano S2/)
+  await expect.poll(() => sounding(phone)?.source.uri).toMatch(/^file:/)
+  expect(lockScreen(phone)).toMatchObject({title: 'The Lounge Piano', artwork: expect.any(String)})
 })
 
 onPhones('a video download on Android is complete even if the connection breaks while its playlists arrive', async ({me, phone, backEnd}) => {

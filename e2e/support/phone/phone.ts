@@ -10,7 +10,7 @@ import {Fonts} from './font'
 import {Keyboard} from './keyboard'
 import type {Button} from './modules/nativePlayer'
 import {networkState, request} from './modules/network'
-import {lockScreen, pauseVideos} from './modules/player'
+import {followAppState, lockScreen} from './modules/player'
 import {sizes} from './modules/toolkit'
 import {type Picture, pictureOf} from './pictureFile'
 import {absent, standIns} from './standIns'
@@ -256,7 +256,7 @@ export class Phone {
     if (state === this.appState) return
     if (state === 'active' && this.engine.isSuspended) this.wake()
     this.appState = state
-    if (state === 'background') pauseVideos(this)
+    followAppState(this)
     if (this.os === 'android') this.engine.sleep(state === 'background')
     this.emit('appStateDidChange', {app_state: state})
   }

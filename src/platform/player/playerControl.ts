@@ -42,6 +42,7 @@ let isRunning = false
 let stoppedAt = 0 // ms, from `steadyNow`
 let hasSeeked = false
 let startSeconds = 0
+let hasFailed = false
 let isWatched = false
 let nextBeat = 0 // s until the next timer is due; 0: none
 let silenceTimer: ReturnType<typeof setTimeout> | undefined
@@ -192,7 +193,9 @@ function reportStatus({status, error}: Pick<StatusChangeEventPayload, 'status' |
     emit(to => to.onReadyStateChange({readyState: 4}))
     emit(to => to.onCanPlay())
   }
-  if (status === 'error') emit(to => to.onError({message: error?.message ?? 'The stream cannot be played', wasPlaying}))
+  // When the user returns to the application, iOS loads a broken stream again. It may fail again.
+  if (status === 'error' && !hasFailed) emit(to => to.onError({message: error?.message ?? 'The stream cannot be played', wasPlaying}))
+  if (status !== 'loading') hasFailed = status === 'error'
 }
 
 /** An event from before our own pause is no press on the lock screen. iOS needs a moment to know that it is paused. */
@@ -241,7 +244,10 @@ function watchPlayer() {
       report(payload)
     }
   player.addListener('sourceChange', ({source}) => {
-    if (track && isSameAddress(source, sources.get(track))) onOpen()
+    if (!track || !isSameAddress(source, sources.get(track))) return
+    // A stream that iOS has loaded again starts at 0.
+    if (isOpen) moveTo(playhead.position)
+    else onOpen()
   })
   player.addListener('statusChange', ofTrack(reportStatus))
   player.addListener(
@@ -291,6 +297,7 @@ function unload() {
 
 function open(next: Track, atSeconds = 0) {
   isOpen = false
+  hasFailed = false
   startSeconds = atSeconds
   episodePlayer()
     .replaceAsync(sources.get(next) ?? null)

@@ -1,10 +1,10 @@
 import {error, trace} from '#/core/logger/logger'
 import {LOADING_FLOW_UI_STATE_LOADING, SLEEP_TIMER_EPISODE_END, SLEEP_TIMER_OFF} from '#/core/names/player'
-import {suitsMode} from '#/data/content/appMode'
+import {isKidsMode, suitsMode} from '#/data/content/appMode'
 import {isEpisodeExclusive} from '#/data/content/media'
 import type {PlayerEpisode} from '#/data/content/records'
 import type {AppThunk} from '#/data/store/rootReducer'
-import {isOffline, isPlayerScreen, isPlus} from '#/data/store/selectors'
+import {isCurrentEpisode, isOffline, isPlayerScreen, isPlus} from '#/data/store/selectors'
 import {setInTransition, setPercentageCompleted, setTrackEnded} from '#/data/store/slices/audioPlayer'
 import {closePlayerSheets, setPlayerVisibility} from '#/navigation/playerVisibility'
 import {deleteEpisode} from '#/playback/downloads/commands'
@@ -12,7 +12,7 @@ import {reset, stopProgressTimer} from './commands'
 import {setCurrentEpisode} from './loading'
 import {watchLoadingSessions} from './loadingSession'
 import {setLoadingFlowUIState, setSleepTimer} from './playerState'
-import {saveBookmark} from './progress/bookmarks'
+import {saveBookmark, storeForNextStart} from './progress/bookmarks'
 import {updatePosition} from './progress/position'
 import {getOfflinePlaylistEpisodes} from './queue'
 
@@ -115,6 +115,8 @@ export const onTransition =
         curatedMixId: isCuratedMix ? playlist.curatedMixId : null,
       }),
     )
+    // The app may be closed before its first save. The ended episode is finished, and would leave the next start without any.
+    if (isCurrentEpisode(getState(), next.id) && !isKidsMode(getState().appMode)) void dispatch(storeForNextStart(next))
     dispatch(setTrackEnded(true))
   }
 

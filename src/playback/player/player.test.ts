@@ -187,6 +187,13 @@ test('an episode that is paused while it loads stays paused, at the user’s pos
   expect(player.element.isPlaying).toBe(false)
 })
 
+test('a skip while the position is being fetched continues from that position', async () => {
+  const sendPosition = await openWithoutPosition()
+  player.dispatch(media()).skipForward()
+  sendPosition()
+  await expect.poll(() => player.element).toMatchObject({isPlaying: true, position: 930})
+})
+
 test('seeking while the position is being fetched overrides that position', async () => {
   const sendPosition = await openWithoutPosition()
   server.refused = ['SetListeningHistories']
@@ -300,6 +307,11 @@ test('the position of an episode that was loaded but never played is not saved',
   expect(server.saves).toEqual([])
 })
 
+function playElsewhere(percentage: number) {
+  server.progress['ann-a'] = percentage
+  server.dates['ann-a'] = new Date(Date.now() - 60_000).toISOString()
+}
+
 test.each<[string, () => unknown, number, before?: number]>([
   ['a paused episode moves there', () => player.dispatch(catchUpWithOtherDevices()), 1440],
   ['an episode played from the lock screen moves there', () => PlayerControl.play(), 1440],
@@ -320,8 +332,7 @@ test.each<[string, () => unknown, number, before?: number]>([
   if (before) server.progress['ann-a'] = before
   await open({episodeID: 'a', autoPlayOnLoad: false})
   vi.useFakeTimers({toFake: ['Date'], now: Date.now() + 3_600_000})
-  server.progress['ann-a'] = 80
-  server.dates['ann-a'] = new Date(Date.now() - 60_000).toISOString()
+  playElsewhere(80)
   server.delays = [50]
   await act()
   await new Promise(resolve => setTimeout(resolve, 100))
@@ -330,13 +341,34 @@ test.each<[string, () => unknown, number, before?: number]>([
   await expect.poll(() => server.progress['ann-a']).toBeCloseTo(expected / 18, 1)
 })
 
+test.each<[string, {online: boolean[]; between?: () => void}, number]>([
+  ['add up', {online: [true, true]}, 41],
+  ['also add up if the phone was offline at first', {online: [false, true]}, 41],
+  ['do not replace what another device has played in between', {online: [true, false], between: () => playElsewhere(80)}, 80],
+])('two plays of nine seconds %s', async (_title, {online, between}, expected) => {
+  const setOnline = (isOnline = true) => player.dispatch(setIsConnectedAndInternetReachable({isConnectedAndInternetReachable: isOnline}))
+  server.progress['ann-a'] = 40
+  await open({episodeID: 'a', autoPlayOnLoad: false})
+  for (const [index, second] of [729, 738].entries()) {
+    vi.useFakeTimers({toFake: ['Date'], now: Date.now() + 3_600_000})
+    if (index === 1) between?.()
+    setOnline(online[index])
+    await PlayerControl.play()
+    await new Promise(resolve => setTimeout(resolve, 10))
+    player.playTo(second)
+    await player.dispatch(media()).pause()
+  }
+  setOnline()
+  await syncListeningHistory()
+  expect(server.progress['ann-a']).toBe(expected)
+})
+
 test('an episode that could not be loaded resumes at the newest position when it is played hours later', async () => {
   server.progress['ann-a'] = 40
   player.element.refusesNext = true
   await open({episodeID: 'a', autoPlayOnLoad: false})
   vi.useFakeTimers({toFake: ['Date'], now: Date.now() + 3_600_000})
-  server.progress['ann-a'] = 80
-  server.dates['ann-a'] = new Date(Date.now() - 60_000).toISOString()
+  playElsewhere(80)
   await player.dispatch(media()).play()
   await expect.poll(() => player.element.position).toBe(1440)
 })

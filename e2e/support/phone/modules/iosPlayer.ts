@@ -286,6 +286,14 @@ export class IosPlayer implements NativePlayer {
 
   // ---- From outside the application
 
+  /** The library loads a broken stream again. It plays on if it was playing, since the rate stays. */
+  recover(): void {
+    const {item, currentTime} = this
+    if (!item?.error) return
+    void this.replace(item.source)
+    this.currentTime = currentTime
+  }
+
   press(button: Button): void {
     const seconds = SKIPS[button]
     if (seconds) this.seekTo(this.currentTime + seconds)

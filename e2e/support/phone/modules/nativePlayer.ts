@@ -33,6 +33,8 @@ export type NativePlayer = {
   starve(on: boolean): void
   /** The stream breaks off. */
   fail(message: string): void
+  /** The application has returned to the foreground. */
+  recover?(): void
 }
 
 /** The duration of a stream or an MP3 file is an estimate: it ends earlier. */

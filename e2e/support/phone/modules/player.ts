@@ -201,7 +201,10 @@ export const stream = (phone: Phone): Pick<NativePlayer, 'starve' | 'fail'> => {
   }
 }
 
-/** Videos pause when the application leaves the screen; only the episode player stays active. */
-export const pauseVideos = (phone: Phone): void => {
-  for (const {native, playing, staysActiveInBackground} of phone.players) if (playing && !staysActiveInBackground) native.pause()
+/** Videos pause when the application leaves the screen; only the episode player stays active. iOS loads again what has failed. */
+export const followAppState = (phone: Phone): void => {
+  for (const {native, playing, staysActiveInBackground} of phone.players) {
+    if (phone.appState === 'active') native.recover?.()
+    if (phone.appState === 'background' && playing && !staysActiveInBackground) native.pause()
+  }
 }

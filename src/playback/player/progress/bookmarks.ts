@@ -20,7 +20,7 @@ import * as adapter from '../adapter'
 import {roundProgress} from '../calculations'
 import {saveProgress} from './historyQueue'
 import {noteLastSave} from './lastSave'
-import {chooseBase, getSaveDate, noteSaved} from './saveRules'
+import {chooseBase, getBase, getSaveDate, noteSaved} from './saveRules'
 
 // ---- Saving a percentage
 
@@ -95,6 +95,17 @@ export const storeBookmark =
     const hasSignedOut = watchSignOut()
     await saveProgress(episodeID, {percentageCompleted, seriesID, historyEpisodeID, updatedAt, former}, {sendNow})
     if (!hasSignedOut()) dispatch(setEpisodeDataForCarplayRefetch({episodeID, seriesID, percentageCompleted}))
+  }
+
+/** Stores an episode of which nothing has been played yet, so that the next app start shows it. */
+export const storeForNextStart =
+  ({id, historyEpisodeId = null}: PlayerEpisode): AppThunk<Promise<void>> =>
+  async (_dispatch, getState) => {
+    const {audioPlayer, playlist} = getState()
+    const {playlistType, curatedMixId} = playlist
+    const place = {percentageCompleted: audioPlayer.percentageCompleted, updatedAt: getBase()?.updatedAt ?? ''}
+    const record: MostRecentHistory = {episodeID: id, historyEpisodeID: historyEpisodeId, ...place, playlistType, curatedMixId}
+    await setAsyncStorageItem(MOST_RECENT_HISTORY_KEY, record)
   }
 
 // ---- Saving the player's current position

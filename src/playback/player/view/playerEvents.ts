@@ -102,7 +102,10 @@ export const createPlayerEvents = (): AppThunk<Handlers> => (dispatch, getState)
     },
     onError(failure) {
       error('[Theoplayer] Error', {...failure, code: getPlaybackError(failure)})
-      if (!dispatch(playStreamInstead(failure))) dispatch(showPlaybackErrorAlert())
+      if (dispatch(playStreamInstead(failure))) return
+      dispatch(showPlaybackErrorAlert())
+      // iOS loads the stream again when the user returns to the app, and would play on.
+      adapter.pause().catch(problem => warn(`onError -> pause: ${errorText(problem)}`))
     },
     onDurationChange({duration}) {
       if (duration === 0) return
@@ -135,6 +138,7 @@ export const createPlayerEvents = (): AppThunk<Handlers> => (dispatch, getState)
       lastEndDate = null
       if (!lastSeek?.from) return
       const {from, by, source} = lastSeek
+      lastSeek = null
       const jump = Math.round(finalSeekValue - from)
       if (isCasting()) forwardSeek(jump, finalSeekValue, by)
       else if (jump !== 0 && source !== EVENT_SOURCE.FROM_APP_IGNORE) dispatch(trackAnalytics(jump > 0 ? EVENTS.PLAYER_FAST_FORWARD : EVENTS.PLAYER_REWIND))
