@@ -132,13 +132,14 @@ export class PhoneHands implements Hands {
   private lookFurther(scene: Drawn[], name: Name, waitedMs: number): string {
     if (waitedMs > PATIENCE_MS && Date.now() - this.scrolledAt > SCROLL_INTERVAL_MS) {
       this.scrolledAt = Date.now()
-      const list = scene.findLast(view => isScroll(view.node) && !view.props.horizontal && view.visible.height > 200 && this.isSeen(scene, view))
-      if (list) {
-        const {scroll} = list.node.family
-        const {x, y} = scroll
-        scrollTo(this.phone, list.node, x, y + list.visible.height / 2)
-        if (scroll.y === y) scrollTo(this.phone, list.node, x, 0)
-      }
+      const lists = scene.filter(view => isScroll(view.node) && this.isSeen(scene, view)).reverse()
+      const scrollBy = (by: number) =>
+        lists.some(({node: list, visible}) => {
+          const {x, y} = list.family.scroll
+          scrollTo(this.phone, list, x, y + by * visible.height)
+          return list.family.scroll.y !== y
+        })
+      if (!scrollBy(0.5)) scrollBy(-100)
     }
     return `${name} is not there`
   }
