@@ -2,7 +2,7 @@ import {setTimeout as sleep} from 'node:timers/promises'
 import {expect} from 'vitest'
 import {signIn} from '../support/hands'
 import {livingRoom, playedThere} from '../support/phone/modules/casting'
-import {sounding} from '../support/phone/modules/player'
+import {sounding, stream} from '../support/phone/modules/player'
 import {statusBarOf} from '../support/phone/statusBar'
 import {storeUnsentEvents} from '../support/phone/unsentEvents'
 import {onPhones} from '../support/phones'
@@ -103,15 +103,14 @@ onPhones('the lock screen shows the episode of the signed-in user, and nothing a
 })
 
 onPhones('after a call that came while the stream was buffering, one press resumes playback', async ({me, phone}) => {
-  const starve = (on: boolean) => {
-    for (const player of phone.players) player.starve(on)
-  }
   await signIn(me)
   await me.press('Play/Pause')
   const start = await me.hear(1)
-  starve(true)
-  phone.pressOnLockScreen('pause') // as a call does
-  starve(false)
+  const call = [() => stream(phone).starve(true), () => phone.pressOnLockScreen('pause'), () => stream(phone).starve(false)]
+  for (const event of call) {
+    event()
+    await new Promise(resolve => setTimeout(resolve, 200))
+  }
   await me.press('Play/Pause')
   await me.hear(start + 1)
 })
@@ -222,11 +221,11 @@ onPhones('after hours of listening offline the next start is not delayed, and al
   await expect.poll(received).toEqual(Array.from({length: 300}, (_, n) => n))
 })
 
-onPhones('a user who starts offline is signed in even if the first read of each secret fails', async ({me, phone}) => {
+onPhones('a user who starts offline is signed in even if the first read of each stored value fails', async ({me, phone}) => {
   await signIn(me)
   phone.connect(false)
   phone.kill()
-  for (const name of phone.secrets.keys()) phone.lockedSecrets.add(name)
+  for (const name of [...phone.secrets.keys(), ...phone.records.keys()]) phone.failingReads.add(name)
   phone.start()
   await me.see('My Library')
 })
@@ -266,4 +265,18 @@ onPhones('the clock can be read on the dark screens', async ({me, phone}) => {
   await me.press('App Settings')
   await me.see('Continuous Play')
   await expectLightClock()
+})
+
+onPhones('on a full disk users can sign in and listen, and learn that a download fails', async ({me, phone, backEnd}) => {
+  const savedPosition = async () => (await backEnd.user(FREE)).history.find(({episodeID}: {episodeID: string}) => episodeID === '1001011')?.percentageCompleted
+  phone.isDiskFull = true
+  await signIn(me)
+  const before = await savedPosition()
+  await me.press('Play/Pause')
+  await me.hear((await me.hear(1)) + 11)
+  await me.press('Play/Pause')
+  await expect.poll(savedPosition).toBeGreaterThan(before + 5)
+  await me.press(/^The Winter Timetable/)
+  await me.press('Download the episode')
+  await me.see('Episode download unsuccessful.')
 })

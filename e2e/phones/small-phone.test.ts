@@ -69,3 +69,18 @@ onPhones(
   },
   {fontScale: 1.35},
 )
+
+onPhones(
+  'after the user has changed the text size and the display size, titles are whole and the tabs can be pressed',
+  async ({me, phone}) => {
+    await signIn(me)
+    await me.press(/^Morning Ledger/)
+    await me.see('A Raise, and How to Ask', 'episode-card-A Raise, and How to Ask')
+    await phone.changeSizes({fontScale: 1.5, ...(phone.os === 'android' && {width: 430, height: 1000})})
+    if (phone.os === 'android') await me.press(/^Morning Ledger/)
+    await me.see('A Raise, and How to Ask', 'episode-card-A Raise, and How to Ask')
+    await me.press('Search')
+    await me.see('Ears Only')
+  },
+  {width: 320, height: 744},
+)

@@ -66,7 +66,8 @@ onPhones('a promoted video can fill the screen, and starts again after its end',
     video.currentTime = video.duration
     await me.see('Plays Video')
     await play()
-    expect(await me.hear(1)).toBeLessThan(3)
+    await expect.poll(() => sounding(phone)?.currentTime).toBeLessThan(3)
+    await me.hear(1)
     await me.see('Pauses Video')
   }
 })

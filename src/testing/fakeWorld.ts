@@ -5,7 +5,7 @@ import type {DownloadedEpisodeItem, Episode} from '#/data/content/records'
 import {updateCachedUserData} from '#/data/session/currentUser'
 import {runSignOutHooks} from '#/data/session/signOutHooks'
 import {type AppDispatch, rootReducer} from '#/data/store/rootReducer'
-import {AUDIOPLAYER_SET_PLAYER_INITIALIZED, setDuration, setIsSeeking, setPlayerReady, setWaitingForMetadata} from '#/data/store/slices/audioPlayer'
+import {AUDIOPLAYER_SET_PLAYER_INITIALIZED, setDuration, setPlayerReady, setWaitingForMetadata} from '#/data/store/slices/audioPlayer'
 import {DOWNLOADS_SET_DOWNLOADED_EPISODES} from '#/data/store/slices/downloads'
 import {setIsConnectedAndInternetReachable} from '#/data/store/slices/netInfo'
 import {keyValue} from '#/platform/keyValue/keyValue'
@@ -125,7 +125,7 @@ export function fakePlayer() {
   const element = {source: null as string | null, isPlaying: false, position: 0, duration: 0, refusesNext: false, trackDelay: 0, metadataDelay: 2}
   const report = (state: 'play' | 'playing' | 'paused' | 'buffering' | 'playback-active-track-changed') => dispatch(handlePlaybackStateChange({state}))
 
-  async function loadMetadata(source: string, shouldPauseOnLoad: boolean) {
+  async function loadMetadata(source: string) {
     await new Promise(resolve => setTimeout(resolve, element.metadataDelay))
     if (element.source !== source) return
     element.duration = 1800
@@ -133,7 +133,6 @@ export function fakePlayer() {
     if (!getState().audioPlayer.waitingForMetadata) return
     void dispatch(onLoad(dispatch(media()).loadMedia))
     dispatch(setWaitingForMetadata(false))
-    if (!shouldPauseOnLoad) void control.play?.()
   }
   const pause = async () => {
     if (!element.isPlaying) return
@@ -147,13 +146,12 @@ export function fakePlayer() {
       element.refusesNext = false
       throw new Error('Response code: 401')
     },
-    load({track, shouldPauseOnLoad}) {
-      Object.assign(element, {source: track.url, position: 0, duration: 0})
-      void loadMetadata(track.url, shouldPauseOnLoad)
+    load({track}) {
+      Object.assign(element, {source: track.url, isPlaying: false, position: 0, duration: 0})
+      void loadMetadata(track.url)
     },
     async reset() {
-      void pause()
-      Object.assign(element, {source: null, position: 0, duration: 0})
+      Object.assign(element, {source: null, isPlaying: false, position: 0, duration: 0})
     },
     clearSource: () => undefined,
     async play() {
@@ -180,7 +178,6 @@ export function fakePlayer() {
   /** Plays the episode up to this second. */
   const playTo = (seconds: number) => {
     element.position = seconds
-    dispatch(setIsSeeking({isSeeking: false, seekTo: null}))
     dispatch(updatePosition({currentTime: seconds, by: 'play'}))
   }
   return {...store, element, report, playTo}

@@ -44,6 +44,8 @@ export class Engine {
   private readonly due = new Map<number, () => void>()
   private isAsleep = false
   isRunning = true
+  /** What has happened while the system had suspended the application. */
+  private missed: (() => void)[] | null = null
   private readonly copy: (text: string) => Loose
 
   /** `onCrash` receives uncaught errors. */
@@ -85,6 +87,10 @@ export class Engine {
   /** Calls into the script from the native side. An uncaught error is a crash, as on a phone. */
   enter<T>(run: () => T): T | undefined {
     if (!this.isRunning) return undefined
+    if (this.missed) {
+      this.missed.push(run)
+      return undefined
+    }
     try {
       return run()
     } catch (failure) {
@@ -114,6 +120,17 @@ export class Engine {
     }
   }
 
+  get isSuspended(): boolean {
+    return this.missed !== null
+  }
+
+  /** Runs nothing of the script until it is over. The script then learns what it has missed. */
+  suspend(on: boolean): void {
+    const missed = this.missed ?? []
+    this.missed = on ? missed : null
+    if (!on) for (const run of missed) this.enter(run)
+  }
+
   cancel(id: number): void {
     this.due.delete(id)
     clearTimeout(this.timers.get(id))
@@ -140,8 +157,8 @@ export class Engine {
     return new this.global.Promise((resolve: (value: T) => void, reject: (failure: Error) => void) => {
       work.then(
         value =>
-          this.isRunning && resolve(value !== null && typeof value === 'object' && Object.getPrototypeOf(value) === Object.prototype ? this.own(value) : value),
-        failure => this.isRunning && reject(this.error(failure.message, {code: failure.code})),
+          this.enter(() => resolve(value !== null && typeof value === 'object' && Object.getPrototypeOf(value) === Object.prototype ? this.own(value) : value)),
+        failure => this.enter(() => reject(this.error(failure.message, {code: failure.code}))),
       )
     })
   }

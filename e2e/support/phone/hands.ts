@@ -9,6 +9,8 @@ import {scrollTo} from './views'
 
 const TIMEOUT_MS = 20_000 // long enough for a busy machine
 const POLL_INTERVAL_MS = 40
+const PATIENCE_MS = 3000
+const SCROLL_INTERVAL_MS = 400
 
 const matches = (name: Name, text: string) => {
   const words = text.trim().replace(/\s+/g, ' ')
@@ -18,8 +20,16 @@ const boxText = ({x, y, width, height}: Drawn['box']) => `${Math.round(width)} Ã
 
 const isControl = ({node, props}: Drawn) => isInput(node) || !['text', 'header', 'image', 'none', undefined].includes(props.accessibilityRole ?? props.role)
 
+/** A text that is taller than its view is cut off at the bottom, on both systems. */
+function hidesLines({node: {family}}: Drawn): boolean {
+  const {height = 0, lines = []} = family.paragraph ?? {}
+  return height > family.frame.height + (lines.at(-1)?.height ?? 0) / 2
+}
+
 /** User actions on a phone. */
 export class PhoneHands implements Hands {
+  private scrolledAt = 0
+
   constructor(
     readonly phone: Phone,
     /** Saves a screenshot if the variable PICTURES is set. */
@@ -27,11 +37,12 @@ export class PhoneHands implements Hands {
   ) {}
 
   /** Polls until `check` returns something other than a string. After a timeout it throws that string, which explains the problem. */
-  private async waitUntil<T>(check: () => T | string): Promise<T> {
-    const end = Date.now() + TIMEOUT_MS
+  private async waitUntil<T>(check: (waitedMs: number) => T | string): Promise<T> {
+    const start = Date.now()
+    const end = start + TIMEOUT_MS
     for (;;) {
       this.phone.check()
-      const found = check()
+      const found = check(Date.now() - start)
       if (typeof found !== 'string') return found
       if (Date.now() > end) throw new Error(`${found}\nOn the screen: ${this.texts().join(' | ')}`)
       await sleep(POLL_INTERVAL_MS)
@@ -71,13 +82,13 @@ export class PhoneHands implements Hands {
   }
 
   async see(name: Name, within?: string): Promise<void> {
-    await this.waitUntil(() => {
+    await this.waitUntil(waitedMs => {
       const scene = sceneOf(this.phone)
       if (this.phone.dialogs.some(({title = '', message = ''}) => matches(name, title) || matches(name, message))) return true
       const view = this.find(scene, name, within)
-      if (!view) return `${name} is not there`
+      if (!view) return this.lookFurther(scene, name, waitedMs)
       if (this.bringIntoView(view)) return `${name} is out of sight`
-      if (this.isSeen(scene, view)) return true
+      if (this.isSeen(scene, view)) return hidesLines(view) ? `${name} is cut off: it is ${boxText(view.box)}` : true
       this.bringIntoView(view, true)
       return `${name} cannot be seen: it is ${boxText(view.box)}`
     })
@@ -93,7 +104,7 @@ export class PhoneHands implements Hands {
 
   async press(name: Name, within?: string): Promise<void> {
     let last = ''
-    const at = await this.waitUntil(() => {
+    const at = await this.waitUntil(waitedMs => {
       const dialog = this.phone.dialogs.at(-1)
       if (dialog) {
         const button = dialog.buttons.find(({text}) => matches(name, text))
@@ -104,7 +115,7 @@ export class PhoneHands implements Hands {
       }
       const scene = sceneOf(this.phone)
       const view = this.find(scene, name, within)
-      if (!view) return `${name} is not there`
+      if (!view) return this.lookFurther(scene, name, waitedMs)
       if (this.bringIntoView(view)) return `${name} is out of reach: it is ${boxText(view.box)}`
       const point = middle(view.visible)
       const where = JSON.stringify(point)
@@ -115,6 +126,22 @@ export class PhoneHands implements Hands {
       return findObstacle && this.bringIntoView(view, true) ? `${findObstacle}, and moves` : (findObstacle ?? point)
     })
     if (at) await this.touch(at)
+  }
+
+  /** Lists only render rows near the visible ones, so after a while the user scrolls down a bit, and at the end back to the top. */
+  private lookFurther(scene: Drawn[], name: Name, waitedMs: number): string {
+    if (waitedMs > PATIENCE_MS && Date.now() - this.scrolledAt > SCROLL_INTERVAL_MS) {
+      this.scrolledAt = Date.now()
+      const lists = scene.filter(view => isScroll(view.node) && this.isSeen(scene, view)).reverse()
+      const scrollBy = (by: number) =>
+        lists.some(({node: list, visible}) => {
+          const {x, y} = list.family.scroll
+          scrollTo(this.phone, list, x, y + by * visible.height)
+          return list.family.scroll.y !== y
+        })
+      if (!scrollBy(0.5)) scrollBy(-100)
+    }
+    return `${name} is not there`
   }
 
   /** Returns the reason why a touch at this point would not reach the view, or null. */

@@ -3,6 +3,7 @@ import {type Family, isScroll, propsOf, type ShadowNode} from './tree'
 import {scrollTo} from './views'
 
 const SHARE = 0.4 // of the screen
+const MIN_HEIGHT = 260 // with the row of suggestions
 
 /** The system keyboard and the focused field. */
 export class Keyboard {
@@ -21,7 +22,7 @@ export class Keyboard {
     if (last) this.phone.tree.emit(last, 'topBlur', {text: last.family.state.text})
     this.field = node.family
     this.phone.tree.emit(node, 'topFocus', {text: node.family.state.text})
-    this.setHeight(Math.round(this.phone.screen.height * SHARE))
+    this.setHeight(Math.max(MIN_HEIGHT, Math.round(this.phone.screen.height * SHARE)))
   }
 
   /** Blurs the field when another screen covers it. iOS then hides the keyboard, Android leaves it open. */

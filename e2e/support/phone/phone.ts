@@ -8,7 +8,9 @@ import {assetsOf} from './assets'
 import {Engine, type Loose} from './engine'
 import {Fonts} from './font'
 import {Keyboard} from './keyboard'
+import type {Button} from './modules/nativePlayer'
 import {networkState, request} from './modules/network'
+import {followAppState, lockScreen} from './modules/player'
 import {sizes} from './modules/toolkit'
 import {type Picture, pictureOf} from './pictureFile'
 import {absent, standIns} from './standIns'
@@ -46,9 +48,11 @@ export class Phone {
   /** How much the application has written to `records` so far. */
   writtenBytes = 0
   readonly secrets = new Map<string, string>()
-  /** Names of secrets whose next read fails, as happens now and then. */
-  readonly lockedSecrets = new Set<string>()
+  /** Names of records and secrets whose next read fails, as happens now and then. */
+  readonly failingReads = new Set<string>()
+  isDiskFull = false
   isOnline = true
+  isDestroyed = false
   appState: 'active' | 'inactive' | 'background' = 'active'
   /** Whether the user grants permissions when the system prompts for them. */
   allows = true
@@ -67,6 +71,10 @@ export class Phone {
   // State of the running application:
   readonly fonts = new Fonts()
   readonly blobs = new Map<string, Buffer>()
+  /** Aborted when the phone loses its network. */
+  network = new AbortController()
+  /** Aborted when the system suspends or ends the application. */
+  connections = new AbortController()
   readonly sockets = new Set<WebSocket>()
   readonly players = new Set<Loose>()
   readonly announced: string[] = []
@@ -148,6 +156,16 @@ export class Phone {
     this.turnTo('active')
   }
 
+  /** The user changes the text size or the display size in the system's settings. Android recreates the screens for it, in the same process, and reports the sizes after that. */
+  async changeSizes(screen: Partial<Screen>): Promise<void> {
+    this.turnTo('background')
+    Object.assign(this.screen, screen)
+    if (this.os === 'android') await this.reopenScreens()
+    else this.turnTo('active')
+    this.tree.relayout()
+    this.emit('didUpdateDimensions', sizes(this))
+  }
+
   /** The user presses a link to the application, which is running. */
   openUrl(url: string): void {
     this.lastUrl = url
@@ -157,6 +175,7 @@ export class Phone {
   /** Kills the process without any events, as the system does when it needs memory. */
   kill(): void {
     this.engine.stop()
+    this.endConnections()
     for (const socket of this.sockets) socket.terminate()
     for (const of of [this.sockets, this.players, this.blobs]) of.clear()
     this.dialogs = []
@@ -171,6 +190,7 @@ export class Phone {
   }
 
   destroy(): void {
+    this.isDestroyed = true
     this.kill()
     rmSync(this.disk, {recursive: true, force: true})
   }
@@ -205,9 +225,38 @@ export class Phone {
     this.report(isCovered ? (this.os === 'ios' ? 'inactive' : 'background') : 'active')
   }
 
+  /** Puts the phone into the pocket. Both systems soon suspend an application that doesn't play, and its connections break. */
+  async suspend(): Promise<void> {
+    const pause = (ms: number) => new Promise(later => setTimeout(later, ms))
+    if (this.os === 'ios') this.report('inactive')
+    await pause(300) // the animation
+    this.turnTo('background')
+    await pause(1000)
+    this.stopRunning()
+    this.endConnections()
+  }
+
+  private endConnections(): void {
+    this.connections.abort(new Error('The network connection was lost.'))
+    this.connections = new AbortController()
+  }
+
+  stopRunning(): void {
+    this.engine.sleep(true)
+    this.engine.suspend(true)
+  }
+
+  /** iOS wakes an application in the background when its downloads are over. */
+  wake(): void {
+    this.engine.suspend(false)
+    this.engine.sleep(false)
+  }
+
   private report(state: Phone['appState']): void {
     if (state === this.appState) return
+    if (state === 'active' && this.engine.isSuspended) this.wake()
     this.appState = state
+    followAppState(this)
     if (this.os === 'android') this.engine.sleep(state === 'background')
     this.emit('appStateDidChange', {app_state: state})
   }
@@ -233,14 +282,16 @@ export class Phone {
   }
 
   /** Presses a button on the lock screen, which controls the native player directly. */
-  pressOnLockScreen(button: 'play' | 'pause'): void {
-    for (const player of this.players) if (player.showNowPlayingNotification) player[button]()
+  pressOnLockScreen(button: Button): void {
+    lockScreen(this).press(button)
   }
 
   /** Goes online or offline. */
   connect(isOnline: boolean): void {
     this.isOnline = isOnline
     for (const socket of this.sockets) if (!isOnline) socket.terminate()
+    if (!isOnline) this.network.abort(new Error('The network connection was lost.'))
+    if (isOnline) this.network = new AbortController()
     this.emit('netInfo.networkStatusDidChange', networkState(this))
     this.emit('AmplitudeNetworkConnectivityChanged', {isConnected: isOnline})
   }

@@ -318,6 +318,8 @@ const behaviours: Record<string, Behaviour> = {
     updated: (phone, node, last) => node.props.activityState === 0 && last.props.activityState !== 0 && endScrolls(phone, node),
   },
   RNSScreenContentWrapper: plain,
+  // From iOS 26 on it insets a screen below its native header.
+  RNSSafeAreaView: plain,
   RNSScreenStackHeaderConfig: {
     mounted(phone, node) {
       phone.tree.setNativeStyle(node, {position: 'absolute'})

@@ -3,6 +3,8 @@ import {timer} from '#/platform/timer/timer'
 import {keyValue} from '../keyValue/keyValue'
 
 const WRITE_INTERVAL_MS = 250
+/** Android can't read a stored value of more than 2 MB, which are the events of a few weeks offline. */
+const MAX_EVENTS = 1000
 
 /** The latest value of each key, including those that are still being written. Undefined: removed. */
 const latest = new Map<string, unknown>()
@@ -10,7 +12,8 @@ const latest = new Map<string, unknown>()
 function save(key: string, value: unknown): void {
   latest.set(key, value)
   const write = async () => {
-    await (value === undefined ? keyValue.remove(key) : keyValue.write(key, JSON.stringify(value)))
+    const stored = Array.isArray(value) ? value.slice(-MAX_EVENTS) : value
+    await (value === undefined ? keyValue.remove(key) : keyValue.write(key, JSON.stringify(stored)))
     await timer.wait(WRITE_INTERVAL_MS)
   }
   runLatest(`analytics ${key}`, write).catch(error => console.warn(`Analytics can't save ${key}`, error))

@@ -10,6 +10,7 @@ export type Asset = {
   isComplete: boolean
   size: number
   askedAt: number
+  isAutomatic?: boolean // not started by the user
 }
 
 const PREFIX = 'downloadEngine/'

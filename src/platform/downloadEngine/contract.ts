@@ -13,7 +13,7 @@ export type DownloadEngine = {
   keepsStreams: boolean // whether it can store streams; otherwise `downloadHLS` fails
   startEngine(publicKey: string, privateKey: string, backplaneUrl: string): Promise<void>
   startup(publicKey: string, privateKey: string): void
-  download(url: string, assetId: string, description: string): void
+  download(url: string, assetId: string, description: string, isAutomatic?: boolean): void
   downloadHLS(url: string, assetId: string, description: string, bitrate: number): void
   getAssetProperties(assetId: string): Promise<{filePath?: string; contentType: string; size: number} | null>
   getAssetStatus(assetId: string): Promise<number> // 0 or -1: neither running nor queued

@@ -11,7 +11,7 @@ export async function downloadAsset(asset: Asset, stop: Stop, onProgress: Progre
   await files.mkdir(folderOf(asset.id))
   if (asset.bitrate !== null) return downloadStream(asset, asset.bitrate, stop, onProgress)
   const findVersion = async () => checkVersion(asset.id, await fetchVersion(stop, asset.url))
-  await fetchFile(stop, {fromUrl: asset.url, toFile: fileOf(asset), findVersion}, onProgress)
+  await fetchFile(stop, {fromUrl: asset.url, toFile: fileOf(asset), findVersion: files.resumesDownloads ? undefined : findVersion}, onProgress)
   return (await files.stat(fileOf(asset))).size
 }
 

@@ -99,6 +99,23 @@ test.each<[string, (notify: () => void) => void]>([
   expect(await engine.getAssetProperties('1')).toMatchObject({contentType: 'FILE_IDENTIFIER', size: 10})
 })
 
+test.each([
+  ['is requested again', false, 2],
+  ['is left to the system where that continues it', true, 1],
+])('a download that receives nothing for a while, as in a tunnel, %s', async (_title, resumesDownloads, requests) => {
+  const {files} = await import('../files/files')
+  vi.spyOn(files, 'resumesDownloads', 'get').mockReturnValue(resumesDownloads)
+  vi.useFakeTimers({shouldAdvanceTime: true})
+  broken = 'endless'
+  engine.download(MEDIA, '1', '')
+  await vi.waitFor(() => expect(ranges).toHaveLength(1))
+  await vi.advanceTimersByTimeAsync(35_000)
+  vi.useRealTimers()
+  expect(ranges).toHaveLength(requests)
+  engine.cancelDownload('1')
+  await expectEvents('downloadAssetCancelled 1')
+})
+
 const stored = async (id: string) => {
   const {files} = await import('../files/files')
   return new TextDecoder().decode(await files.head((await engine.getAssetProperties(id))?.filePath ?? ''))

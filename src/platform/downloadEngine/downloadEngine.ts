@@ -4,7 +4,7 @@ import {services} from '../services'
 import {type Asset, fileOf, playlistOf, readAsset, readAssets, removeLeftovers} from './assets'
 import type {DownloadEngine} from './contract'
 import {emit, on} from './events'
-import {cancel, cancelAll, discard, enqueue, failRunning, isPending, restore, setConnections, setPaused} from './queue'
+import {cancel, cancelAll, discard, enqueue, failRunning, isPending, restore, setConnections, setLeaving, setPaused} from './queue'
 import {storage} from './storage'
 
 const WAITING_OR_RUNNING = 1
@@ -29,12 +29,13 @@ export const downloadEngine: DownloadEngine = {
   async startEngine() {
     if (restored) return
     storage.onFail(failRunning)
+    phone.onAppState(state => setLeaving(state !== 'active'))
     const restoring = restore()
     restored = restoring.catch(() => undefined) // the caller handles the rejection
     await restoring
   },
   startup: () => undefined, // `startEngine` has already started it
-  download: (url, id) => void enqueue({id, url, bitrate: null}),
+  download: (url, id, _description, isAutomatic) => void enqueue({id, url, bitrate: null, isAutomatic}),
   downloadHLS(url, id, _description, bitrate) {
     if (storage.keepsStreams) void enqueue({id, url, bitrate})
     else emit('downloadEngineDidEncounterErrorForAsset', {assetID: id})

@@ -23,12 +23,13 @@ const discarding = new Map<string, Promise<void>>()
 let connections = 1
 let isPaused = false
 let isBlocked = false
+let isLeaving = false
 
 const createJob = (asset: Asset): Job => ({asset, stop: {isRequested: false, now: () => undefined}, afterStop: () => undefined})
 
 export const isPending = (id: string) => checking.has(id) || jobs.has(id)
 
-export async function enqueue(request: Pick<Asset, 'id' | 'url' | 'bitrate'>) {
+export async function enqueue(request: Pick<Asset, 'id' | 'url' | 'bitrate' | 'isAutomatic'>) {
   const {id} = request
   if (isPending(id)) return // the user pressed twice
   const asset = {...request, isComplete: false, size: 0, askedAt: serverNow()}
@@ -59,6 +60,15 @@ export async function restore(): Promise<void> {
 
 export function setConnections(count: number) {
   connections = Math.max(1, count)
+  startNext()
+}
+
+/**
+ * iOS continues downloads in the background, but only those that have started before. So the user's own start when they leave the application.
+ * Automatic ones don't: they may be allowed on Wi-Fi only, and nothing can stop them in the background.
+ */
+export function setLeaving(on: boolean) {
+  isLeaving = on && files.resumesDownloads
   startNext()
 }
 
@@ -113,7 +123,8 @@ function startNext() {
   if (isPaused || isBlocked) return
   const waiting = [...jobs.values()].filter(job => !job.run)
   const free = connections - (jobs.size - waiting.length)
-  for (const job of waiting.slice(0, Math.max(0, free))) job.run = storage.withLock(job.asset.id, () => download(job)).then(startNext, startNext)
+  const next = waiting.filter(({asset}, index) => index < free || (isLeaving && !asset.isAutomatic))
+  for (const job of next) job.run = storage.withLock(job.asset.id, () => download(job)).then(startNext, startNext)
 }
 
 async function download(job: Job): Promise<void> {

@@ -1,4 +1,3 @@
-import {hasPassed} from '../clock/clock'
 import type {Off} from '../contract'
 import type {FileDownload} from '../files/contract'
 import {files} from '../files/files'
@@ -8,7 +7,6 @@ import {uncached} from '../network/uncached'
 const MAX_ATTEMPTS = 6
 const FIRST_RETRY_MS = 1000
 const TIMEOUT_MS = 30_000
-const WAKE_UP_MS = 3000
 
 /** Cancels a download: `now` aborts whatever it is waiting for. */
 export type Stop = {isRequested: boolean; now(): void}
@@ -125,13 +123,7 @@ async function receive(stop: Stop, {onProgress, ...options}: FileDownload) {
   let stallTimer: ReturnType<typeof setTimeout> | undefined
   const restartTimer = () => {
     clearTimeout(stallTimer)
-    const since = Date.now()
-    const stopUnlessSuspended = () => {
-      // If the timer is late, the application was suspended while the system continued the download: wait for its progress event.
-      if (hasPassed(TIMEOUT_MS + WAKE_UP_MS, since)) stallTimer = setTimeout(() => files.stopDownload(jobId), WAKE_UP_MS)
-      else files.stopDownload(jobId)
-    }
-    stallTimer = setTimeout(stopUnlessSuspended, TIMEOUT_MS)
+    if (!files.resumesDownloads) stallTimer = setTimeout(() => files.stopDownload(jobId), TIMEOUT_MS)
   }
   const {jobId, promise} = files.download({
     ...options,

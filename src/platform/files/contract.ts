@@ -14,6 +14,8 @@ export type FileDownload = {
 }
 
 export type Files = {
+  /** The system continues downloads by itself, after a lost connection and while the application is suspended. */
+  resumesDownloads: boolean
   documentsDir: string // "/..." without "file://"
   temporaryDir: string
   exists(path: string): Promise<boolean>

@@ -12,7 +12,7 @@ const partOf = (path: string) => fileAt(`${path}.part`)
 const stops = new Map<number, (reason?: string) => void>()
 let lastJob = 0
 
-/** Resumes on Android only, where the ".part" file contains the received bytes. On iOS it doesn't, so the download starts from zero. */
+/** Resumes on Android only, where the ".part" file contains the received bytes. iOS keeps them elsewhere, and loses them when it ends the application. */
 function createTask({fromUrl, toFile, version, onProgress}: FileDownload): DownloadTask {
   const part = partOf(toFile)
   const options = {onProgress: ({bytesWritten, totalBytes}: {bytesWritten: number; totalBytes: number}) => onProgress?.(bytesWritten, totalBytes)}
@@ -59,6 +59,7 @@ function start(jobId: number, o: FileDownload): Promise<void> {
 }
 
 export const files: Files = {
+  resumesDownloads: Platform.OS === 'ios',
   get documentsDir() {
     return toPath(Paths.document.uri)
   },

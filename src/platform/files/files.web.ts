@@ -8,6 +8,7 @@ const running = new Map<number, AbortController>()
 let lastJob = 0
 
 export const files: Files = {
+  resumesDownloads: false,
   documentsDir: DOCUMENTS,
   temporaryDir: TEMPORARY,
   exists: path =>

@@ -36,7 +36,13 @@ export function VideoView({ref, source, paused = false, muted = false, resizeMod
   useEventListener(player, 'videoTrackChange', ({videoTrack}) => videoTrack?.size && onResize?.(videoTrack.size))
   useEventListener(player, 'timeUpdate', ({currentTime}) => player.playing && onProgress?.({currentTime}))
   const hasEnded = useRef(false)
+  const startOver = () => {
+    hasEnded.current = false
+    player.replay()
+  }
   useEventListener(player, 'playToEnd', () => {
+    // After the end, "play" on the lock screen of iOS reports the end again.
+    if (paused && hasEnded.current) return startOver()
     hasEnded.current = true
     onEnd?.()
   })
@@ -72,10 +78,7 @@ export function VideoView({ref, source, paused = false, muted = false, resizeMod
   })
   useEventListener(player, 'playingChange', ({isPlaying}) => {
     // "Play" on the lock screen after the end
-    if (isPlaying && paused && hasEnded.current) {
-      hasEnded.current = false
-      player.replay()
-    }
+    if (isPlaying && paused && hasEnded.current) startOver()
     clearTimeout(debounceTimer.current)
     debounceTimer.current = setTimeout(() => reportCommand(), DEBOUNCE_MS)
   })

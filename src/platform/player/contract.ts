@@ -15,6 +15,10 @@ export type PlayerClient = {
 
 /** True if the lock screen, headphones or the system caused the event, not a call of `play` or `pause`. */
 type By = {isRemote: boolean}
+/**
+ * `app`: a call of `seek`. The others come from outside, such as the lock screen: `skip` from its skip buttons, `choice` from its progress bar.
+ */
+export type MovedBy = 'app' | 'skip' | 'choice'
 
 export type Handlers = {
   onPlay(by: By): void
@@ -28,8 +32,9 @@ export type Handlers = {
   onTimeChanged(e: {currentTime: number}): void // ms
   onDurationChange(e: {duration: number}): void // ms
   onEnd(e: {date: number}): void // ms
-  onSeeking(e: {initialSeekVal: number; eventData: {date: number}}): void // s, date ms
-  onSeeked(e: {finalSeekValue: number}): void // s
+  onSeeking(e: {initialSeekVal: number; eventData: {date: number}; by: MovedBy}): void // s, date ms
+  onSeeked(e: {finalSeekValue: number}): void // s, once the player is there
+  onPreviousPress(): void // the button in cars and on headsets
   onReadyStateChange(e: {readyState: 0 | 1 | 2 | 3 | 4}): void
   onError(e: {message: string; wasPlaying: boolean}): void // `onPause` comes first, if it was playing or waiting to
   onPresentationModeChange(e: {presentationMode: Mode; previousPresentationMode: Mode}): void
@@ -53,14 +58,18 @@ export type PlayerControlModule = {
   setup(o: {playerClient: PlayerClient} & Handlers): Promise<void>
   getPlayer(): PlayerClient | null
   createTrack(o: TrackRequest): Promise<Track>
+  /**
+   * Replaces the track. The new one is silent, and at its start, until `play`. With `shouldPauseOnLoad: false` the player isn't paused in between, or
+   * Android might not let it play again in the background.
+   */
   load(o: {track: Track; shouldPauseOnLoad: boolean}): void
-  clearSource(): void // also clears the lock screen, where `reset` leaves the previous track until the next one loads
+  clearSource(): void // empties the player and the lock screen
   getCurrentSourceUrl(): string | null
   play(): Promise<void>
   pause(): Promise<void>
-  reset(): Promise<void>
+  reset(): Promise<void> // silences the track, which reports nothing more. Call `load` or `clearSource` next
   seek(o: {seekToTime: number}): Promise<void> // s
-  getProgress(): {position: number; buffered: number; duration: number} // s, 0 when unknown
+  getProgress(): {position: number; buffered: number; duration: number} // s, 0 when unknown. During a seek, the position is its target
   getDuration(): number // s, 0 when unknown
   getPlaybackSpeed(): number
   setPlaybackSpeed(o: {speed: number}): void

@@ -1,4 +1,4 @@
-import type {VideoSource} from 'expo-video'
+import {Platform} from 'react-native'
 import {downloadEngine} from '../downloadEngine/downloadEngine'
 import type {TrackRequest} from './contract'
 
@@ -9,9 +9,24 @@ function nativeAddress(url: string): string {
   return path.startsWith('/') ? `file://${path}` : url
 }
 
-export const nativeSource = ({url, title, subtitle, image, mime, headers}: Omit<TrackRequest, 'id' | 'metadataString'>): VideoSource => ({
+/** The lock screen of iOS only shows pictures from the web. Without one, it shows the picture in the file. */
+function artworkOf(image: string): string | undefined {
+  if (!image || (Platform.OS === 'ios' && !/^https?:/.test(image))) return undefined
+  return nativeAddress(image)
+}
+
+export type NativeSource = {
+  uri: string
+  headers: Record<string, string>
+  contentType: 'hls' | 'auto'
+  metadata: {title: string; artist: string; artwork?: string}
+}
+
+export const isSameAddress = (one: unknown, other?: NativeSource) => Boolean(other) && (one as NativeSource | null)?.uri === other?.uri
+
+export const nativeSource = ({url, title, subtitle, image, mime, headers}: Omit<TrackRequest, 'id' | 'metadataString'>): NativeSource => ({
   uri: nativeAddress(url),
   headers,
   contentType: /mpegurl/i.test(mime) ? 'hls' : 'auto',
-  metadata: {title, artist: subtitle, artwork: image ? nativeAddress(image) : undefined},
+  metadata: {title, artist: subtitle, artwork: artworkOf(image)},
 })

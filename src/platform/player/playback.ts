@@ -3,44 +3,37 @@
 type Status = 'idle' | 'loading' | 'readyToPlay' | 'error'
 type EventName = 'onPlay' | 'onPlaying' | 'onPause' | 'onWaiting'
 
-type Playback = {is: 'paused' | 'waiting' | 'playing'; status: Status}
-/** 'silent tick': a time event while nothing is playing. */
-export type PlaybackEvent = {command: 'play' | 'pause'} | {status: Status} | {isPlaying: boolean; isAtEnd?: boolean} | 'silent tick'
+/** `stopped`: the player has stopped, and it is not known yet whether it was paused, waits for data or has reached the end. */
+type Playback = {is: 'paused' | 'waiting' | 'playing' | 'stopped'; status: Status}
+/** 'silence': the player could play, but still doesn't. */
+export type PlaybackEvent = {command: 'play' | 'pause'} | {status: Status} | {isPlaying: boolean} | 'silence' | 'end'
 
 export const initialPlayback: Playback = {is: 'paused', status: 'idle'}
 
 export function playbackStep(playback: Playback, event: PlaybackEvent): [Playback, ...EventName[]] {
   const {is, status} = playback
-  const isLoading = status === 'loading'
   const paused: [Playback, ...EventName[]] = is === 'paused' ? [playback] : [{...playback, is: 'paused'}, 'onPause']
+  const waiting: [Playback, ...EventName[]] = [{...playback, is: 'waiting'}, 'onWaiting']
 
-  // The buffer has filled again but nothing is playing: the system has paused the player meanwhile.
-  if (event === 'silent tick') return is === 'waiting' && status === 'readyToPlay' ? paused : [playback]
+  if (event === 'end') return [{...playback, is: 'paused'}] // it has its own event
+  // Nobody has reported it: the system or the lock screen has paused the player.
+  if (event === 'silence') return status === 'readyToPlay' && is !== 'playing' ? paused : [playback]
   if ('command' in event) {
     if (event.command === 'pause') return paused
     if (is !== 'paused') return [playback]
-    return isLoading ? [{...playback, is: 'waiting'}, 'onPlay', 'onWaiting'] : [{...playback, is: 'waiting'}, 'onPlay']
+    return [{...playback, is: 'waiting'}, 'onPlay', ...(status === 'loading' ? (['onWaiting'] as const) : [])]
   }
   if ('status' in event) {
     const next = {...playback, status: event.status}
     if (event.status === 'error' && is !== 'paused') return [{...next, is: 'paused'}, 'onPause']
-    return is === 'waiting' && event.status === 'loading' && !isLoading ? [next, 'onWaiting'] : [next]
+    const isWaiting = event.status === 'loading' && status !== 'loading' && (is === 'waiting' || is === 'stopped')
+    return isWaiting ? [{...next, is: 'waiting'}, 'onWaiting'] : [next]
   }
   if (event.isPlaying) {
     const next: Playback = {...playback, is: 'playing'}
-    if (is === 'playing') return [next]
-    return is === 'paused' ? [next, 'onPlay', 'onPlaying'] : [next, 'onPlaying'] // from the lock screen, or after our own command
+    if (is === 'paused') return [next, 'onPlay', 'onPlaying'] // from the lock screen
+    return is === 'waiting' ? [next, 'onPlaying'] : [next]
   }
-  if (event.isAtEnd) return [{...playback, is: 'paused'}] // the end has its own event
-  return is === 'playing' && isLoading ? [{...playback, is: 'waiting'}, 'onWaiting'] : paused
+  if (is !== 'playing') return [playback]
+  return status === 'loading' ? waiting : [{...playback, is: 'stopped'}]
 }
-
-/** A player that stops this close to its end has ended. */
-const SECONDS_BEFORE_END = 0.5
-export const isAtEnd = (position: number, duration: number) => duration > 0 && position > duration - SECONDS_BEFORE_END
-
-const TOLERANCE_SECONDS = 3
-
-/** Detects a seek from outside, such as on the lock screen: the position has moved further than the elapsed time allows. */
-export const hasJumped = (from: number, to: number, elapsedSeconds: number, speed: number) =>
-  to < from - 1 || to - from > elapsedSeconds * speed + TOLERANCE_SECONDS

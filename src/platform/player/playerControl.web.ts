@@ -2,7 +2,7 @@ import {noteAwake, steadyNow} from '../clock/clock'
 import {files} from '../files/files'
 import {phone} from '../phone/phone'
 import {client, limitStream, offerQualities} from './client'
-import type {Handlers, PlayerControlModule, Track, TrackRequest} from './contract'
+import type {Handlers, MovedBy, PlayerControlModule, Track, TrackRequest} from './contract'
 import {silenceFilms} from './films'
 import {keepScreenOn} from './keepScreenOn'
 import {clearLockScreen, showOnLockScreen} from './lockScreen'
@@ -28,8 +28,7 @@ let wantsToPlay = false
 let isRemote = false // the last command came from outside the application
 let reportedPlaying = false // the last reported state, kept when the track changes
 let playedUntil = 0
-let seeksFrom: number[] = [] // start positions, because the element has already moved when it reports a seek
-let reportedSeeking = false
+let isSeeking = false // hls.js also seeks, to skip gaps in a stream
 let simulatedBuffer: number | null = null
 let stallTimer: ReturnType<typeof setTimeout> | undefined
 
@@ -43,8 +42,7 @@ function close() {
   opened?.close()
   opened = null
   state = 'empty'
-  seeksFrom = []
-  reportedSeeking = false
+  isSeeking = false
   simulatedBuffer = null
 }
 
@@ -159,18 +157,22 @@ const remote = {
   },
 }
 
-function seek(seconds: number) {
+function seek(seconds: number, by: MovedBy) {
   if (!track) return
   const element = mediaElement()
-  seeksFrom.push(element.currentTime)
+  const initialSeekVal = element.currentTime
   element.currentTime = seconds
   playedUntil = seconds
   playerDevice.set({position: seconds})
+  emit(to => to.onSeeking({initialSeekVal, eventData: {date: steadyNow()}, by}))
+  // Several presses are one seek of the element, but each counts.
+  if (by === 'app') isSeeking = true
+  else emit(to => to.onSeeked({finalSeekValue: seconds}))
 }
 
 function skip(seconds: number) {
   const {currentTime, duration} = mediaElement()
-  seek(Math.min(Math.max(currentTime + seconds, 0), duration || 0))
+  seek(Math.min(Math.max(currentTime + seconds, 0), duration || 0), 'skip')
 }
 
 // ---- What the element reports
@@ -195,7 +197,8 @@ const reports: {[Name in keyof HTMLMediaElementEventMap]?: (to: Handlers, elemen
     reportedPlaying = true
     to.onPlay({isRemote})
   },
-  playing(to) {
+  playing(to, {paused}) {
+    if (paused) return // reported late: the user has paused meanwhile
     clearStallTimer()
     to.onPlaying()
   },
@@ -210,15 +213,9 @@ const reports: {[Name in keyof HTMLMediaElementEventMap]?: (to: Handlers, elemen
     reportedPlaying = false
     to.onEnd({date: steadyNow()})
   },
-  seeking(to) {
-    const initialSeekVal = seeksFrom.shift()
-    if (initialSeekVal === undefined) return // not our seek: hls.js skips gaps in a stream
-    reportedSeeking = true
-    to.onSeeking({initialSeekVal, eventData: {date: steadyNow()}})
-  },
   seeked(to, {currentTime}) {
-    if (reportedSeeking) to.onSeeked({finalSeekValue: currentTime})
-    reportedSeeking = false
+    if (isSeeking) to.onSeeked({finalSeekValue: currentTime})
+    isSeeking = false
   },
 }
 
@@ -285,17 +282,15 @@ export const PlayerControl: PlayerControlModule = {
     prepared.set(made, {source, shown: {title, subtitle, image: artwork}, headers: Object.keys(headers).join(' ')})
     return made
   },
-  load({track: next, shouldPauseOnLoad}) {
+  load({track: next}) {
     initialize()
     unload()
     track = next
     client.source = next
-    wantsToPlay = !shouldPauseOnLoad
     const {shown, headers} = prepared.get(next) ?? {}
     playerDevice.set({source: next.url, headers: headers ?? '', position: 0, quality: null})
-    if (shown) showOnLockScreen(shown, {...remote, skip, seekTo: seek})
+    if (shown) showOnLockScreen(shown, {...remote, skip, seekTo: seconds => seek(seconds, 'choice')})
     emit(to => to.onSourceChange())
-    if (shouldPauseOnLoad) reportPaused()
     open(next, 0)
   },
   clearSource() {
@@ -308,7 +303,7 @@ export const PlayerControl: PlayerControlModule = {
   play: async () => play(),
   pause: async () => pause(),
   reset: async () => unload(),
-  seek: async ({seekToTime}) => seek(seekToTime),
+  seek: async ({seekToTime}) => seek(seekToTime, 'app'),
   getProgress() {
     if (!track) return {position: 0, buffered: 0, duration: 0}
     const element = mediaElement()

@@ -1,7 +1,7 @@
 import {getInstallationTimeAsync} from 'expo-application'
 import * as SecureStore from 'expo-secure-store'
 import {Platform} from 'react-native'
-import {timer} from '../timer/timer'
+import {retryOnce} from '../async/retryOnce'
 import type {ProtectedStore} from './contract'
 import {clearForNewInstallation} from './installation'
 
@@ -11,14 +11,8 @@ const systemKey = (key: string) => key.replace(/[^A-Za-z0-9.-]/g, character => `
 // Tokens are also renewed while the phone is locked.
 const options = {keychainAccessible: SecureStore.AFTER_FIRST_UNLOCK}
 
-const RETRY_AFTER_MS = 100
-
 const store: ProtectedStore = {
-  // Key stores fail now and then. A user whose record could not be read at startup would have to sign in.
-  read(key) {
-    const read = () => SecureStore.getItemAsync(systemKey(key), options)
-    return read().catch(() => timer.wait(RETRY_AFTER_MS).then(read))
-  },
+  read: key => retryOnce(() => SecureStore.getItemAsync(systemKey(key), options)),
   write: (key, text) => SecureStore.setItemAsync(systemKey(key), text, options),
   remove: key => SecureStore.deleteItemAsync(systemKey(key), options),
 }

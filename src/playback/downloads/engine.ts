@@ -57,9 +57,9 @@ export const isAssetOf = (assetId: string, episodeId: string): boolean => assetI
 
 const describe = (assetId: string) => `Description ${assetId}`
 
-export function download(url: string, episodeId: string, isBrimolaPlus = false) {
+export function download(url: string, episodeId: string, isBrimolaPlus = false, isAutomatic = false) {
   const assetId = getFullAssetID(episodeId, isBrimolaPlus)
-  downloadEngine.download(url, assetId, describe(assetId))
+  downloadEngine.download(url, assetId, describe(assetId), isAutomatic)
 }
 
 /** `bitrate` is the maximum for the chosen rendition, in bits per second. */

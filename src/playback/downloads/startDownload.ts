@@ -102,16 +102,16 @@ function chooseMedia(episode: Episode, request: DownloadRequest): Media | null {
   return video ? {url: video.url, video} : getMediaUrl({episode, isBrimolaPlus: request.isBrimolaPlus})
 }
 
-function startEngine({url, video}: Media, {episodeId, isBrimolaPlus, preferredDownloadBitrate}: DownloadRequest) {
+function startEngine({url, video}: Media, {episodeId, isBrimolaPlus, preferredDownloadBitrate, isAutomatic}: DownloadRequest) {
   if (!video) {
     trace(`Penthera audio download with id : ${episodeId}, [isBrimolaPlus: ${isBrimolaPlus}, episodeUrl: ${url}]`)
-    engine.download(url, episodeId, isBrimolaPlus)
+    engine.download(url, episodeId, isBrimolaPlus, isAutomatic)
     return
   }
   const downloadUrl = video.isStream ? url : url.replace('.m3u8', '/capped-1080p.mp4')
   trace(`Penthera video download with id : ${episodeId}, [isBrimolaPlus: ${isBrimolaPlus}, episodeUrl: ${url}, downloadUrl: ${downloadUrl}]`)
   if (video.isStream) engine.downloadHLS(downloadUrl, episodeId, isBrimolaPlus, preferredDownloadBitrate)
-  else engine.download(downloadUrl, episodeId, isBrimolaPlus)
+  else engine.download(downloadUrl, episodeId, isBrimolaPlus, isAutomatic)
 }
 
 // ---- The metadata record

@@ -1,5 +1,5 @@
 import {errorText, info, trace, warn} from '#/core/logger/logger'
-import {EVENT_SOURCE, EVENT_TYPE, type EventType, TRACK_PLAYER_UI_STATE_PAUSED} from '#/core/names/player'
+import {EVENT_SOURCE, EVENT_TYPE, type EventType} from '#/core/names/player'
 import {PLAYBACK_SPEED_KEY} from '#/core/storage/keys'
 import {getAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
 import {formatTimeForPlayer} from '#/data/content/displayTexts'
@@ -13,7 +13,6 @@ import {
   AUDIOPLAYER_STOP_PROGRESS_TIMER,
   setAutoPlayOnLoad,
   setEventSource,
-  setIntentionallyPaused,
 } from '#/data/store/slices/audioPlayer'
 import {clearPlaylist} from '#/data/store/slices/playlist'
 import {phone} from '#/platform/phone/phone'
@@ -38,11 +37,6 @@ export const preventAutoplay = (): AppThunk => dispatch => {
   dispatch(setAutoPlayOnLoad(false))
 }
 
-/** Marks the next "paused" event as caused by the app. A player that is already paused reports none, and the next buffer underrun would count instead. */
-const expectPause = (): AppThunk => (dispatch, getState) => {
-  if (getState().audioPlayer.trackPlayerUIState !== TRACK_PLAYER_UI_STATE_PAUSED) dispatch(setIntentionallyPaused(true))
-}
-
 /** Rejects when there is no episode or the player is not initialized. */
 export const pause =
   ({manual = false}: {manual?: boolean} = {}): AppThunk<Promise<void>> =>
@@ -51,7 +45,6 @@ export const pause =
     dispatch(preventAutoplay())
     if (!currentEpisode) throw new Error('Attempting to pause when there is no currentEpisode')
     if (!playerInitialized) throw new Error('Attempting to call TrackPlayer.pause when player not intialized')
-    dispatch(expectPause())
     trace(`Pause at ${formatTimeForPlayer(adapter.getProgress())}`)
     dispatch(commandFromApp(EVENT_TYPE.EVENT_PAUSE, manual))
     await adapter.pause()
@@ -79,8 +72,7 @@ export const playerDidPause = (): AppThunk => (dispatch, getState) => {
 /** Plays or pauses the phone's player together with the receiver. */
 export const mirrorReceiver =
   (command: 'play' | 'pause'): AppThunk<Promise<void>> =>
-  async dispatch => {
-    if (command === 'pause') dispatch(expectPause())
+  async () => {
     const done = command === 'play' ? adapter.play() : adapter.pause()
     await done.catch(failure => warn(`mirrorReceiver -> ${command}: ${errorText(failure)}`))
   }

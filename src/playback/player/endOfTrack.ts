@@ -1,19 +1,18 @@
-import {error, errorText, trace, warn} from '#/core/logger/logger'
-import {EVENT_TYPE, LOADING_FLOW_UI_STATE_LOADING, SLEEP_TIMER_EPISODE_END, SLEEP_TIMER_OFF} from '#/core/names/player'
-import {suitsMode} from '#/data/content/appMode'
+import {error, trace} from '#/core/logger/logger'
+import {LOADING_FLOW_UI_STATE_LOADING, SLEEP_TIMER_EPISODE_END, SLEEP_TIMER_OFF} from '#/core/names/player'
+import {isKidsMode, suitsMode} from '#/data/content/appMode'
 import {isEpisodeExclusive} from '#/data/content/media'
 import type {PlayerEpisode} from '#/data/content/records'
 import type {AppThunk} from '#/data/store/rootReducer'
-import {isOffline, isPlayerScreen, isPlus} from '#/data/store/selectors'
-import {setInTransition, setIntentionallyPaused, setPercentageCompleted, setTrackEnded} from '#/data/store/slices/audioPlayer'
+import {isCurrentEpisode, isOffline, isPlayerScreen, isPlus} from '#/data/store/selectors'
+import {setInTransition, setPercentageCompleted, setTrackEnded} from '#/data/store/slices/audioPlayer'
 import {closePlayerSheets, setPlayerVisibility} from '#/navigation/playerVisibility'
 import {deleteEpisode} from '#/playback/downloads/commands'
-import * as adapter from './adapter'
-import {commandFromApp, reset, stopProgressTimer} from './commands'
+import {reset, stopProgressTimer} from './commands'
 import {setCurrentEpisode} from './loading'
 import {watchLoadingSessions} from './loadingSession'
 import {setLoadingFlowUIState, setSleepTimer} from './playerState'
-import {saveBookmark} from './progress/bookmarks'
+import {saveBookmark, storeForNextStart} from './progress/bookmarks'
 import {updatePosition} from './progress/position'
 import {getOfflinePlaylistEpisodes} from './queue'
 
@@ -72,10 +71,6 @@ export const onTransition =
     // An episode that the user opens during an `await` takes precedence over the queue.
     const hasNewLoadStarted = watchLoadingSessions()
     dispatch(setLoadingFlowUIState(LOADING_FLOW_UI_STATE_LOADING))
-    dispatch(setIntentionallyPaused(true))
-    dispatch(commandFromApp(EVENT_TYPE.EVENT_PAUSE))
-    await adapter.pause().catch(failure => warn(`onTransition -> pause: ${errorText(failure)}`))
-    if (hasNewLoadStarted()) return
     dispatch(stopProgressTimer())
 
     const {audioPlayer, playlist} = getState()
@@ -120,8 +115,8 @@ export const onTransition =
         curatedMixId: isCuratedMix ? playlist.curatedMixId : null,
       }),
     )
-    // A track that has ended reports no "paused" event, which is what usually resets this flag.
-    dispatch(setIntentionallyPaused(false))
+    // The app may be closed before its first save. The ended episode is finished, and would leave the next start without any.
+    if (isCurrentEpisode(getState(), next.id) && !isKidsMode(getState().appMode)) void dispatch(storeForNextStart(next))
     dispatch(setTrackEnded(true))
   }
 

@@ -129,7 +129,7 @@ const findAndStoreEpisode =
     const seriesSmallImage = download?.seriesSmallImage ?? episode.seriesSmallImage
     const stored: PlayerEpisode = {...episode, seriesSmallImage, includeQueryID: options.includeQueryID}
     const keep = options.keepsPosition ? dispatch(keepPlaceForReload()) : null
-    // From here on the previous episode must not play, save its progress or report its duration.
+    // From here on the previous episode must not be heard, save its progress or report its duration.
     dispatch(leaveCurrentEpisode())
     dispatch(stopProgressTimer())
     adapter.reset().catch(failure => warn(`setCurrentEpisode -> reset: ${errorText(failure)}`))
@@ -141,6 +141,7 @@ const findAndStoreEpisode =
     })
     if (keep) keep(stored)
     else dispatch(prefetchStartPlace(stored, isFresh))
+    trace('###Track Loading Complete')
     return true
   }
 
@@ -170,6 +171,7 @@ const loadStoredEpisode =
     else if (episode) dispatch(takeFromQueue(episode.id))
     if (!episode?.id) {
       trace(`Returning because: id: ${episode?.id}`)
+      adapter.clearSource()
       return null
     }
     // A reload reads the mix from here, possibly before the queue is built.
@@ -181,6 +183,7 @@ const loadStoredEpisode =
     } catch (failure) {
       if (!session.isNewestLoadingSession(id)) return false
       warn('AudioPlayer setEpisodeToPlayer', {error: errorText(failure)})
+      adapter.clearSource()
       dispatch(showPlaybackErrorAlert())
       return false
     }
@@ -190,6 +193,7 @@ const loadStoredEpisode =
       trace(`@@@Discarding playlist: ${id}`)
       return false
     }
+    trace('@@@Playlist Loading Complete')
     return true
   }
 
@@ -221,9 +225,9 @@ const loadEpisode =
     const track = await adapter.createTrack(await describeTrack(getState(), media, options))
     if (isStale()) return
     trace(`Adding track to player: id: ${track.id} url: ${track.url}, ${track.sources[0]?.type}`)
+    // `onLoad` starts playback once the user's position is known.
     const loadTrack = () => {
-      // `onLoad` starts playback once the user's position is known; until then it would play from the beginning.
-      if (!isStale()) adapter.load({track, autoPlayOnLoad: false})
+      if (!isStale()) adapter.load({track, autoPlayOnLoad: getState().audioPlayer.autoPlayOnLoad})
     }
     // Active downloads pause first: they would take the bandwidth that the stream needs to start.
     const waitsForDownloads = getState().downloads.shouldPauseDownloadsBeforeLoadingTrack && !isStoredMedia(media.url)
@@ -254,6 +258,7 @@ export const onLoad =
     const {autoPlayOnLoad} = getState().audioPlayer
     trace(`onLoad - autoPlayOnLoad: ${autoPlayOnLoad}`)
     dispatch(setLoadingFlowUIState(LOADING_FLOW_UI_STATE_READY))
+    if (!autoPlayOnLoad || getState().chromecast.connected) await adapter.pause()
     loadMedia({fromAutoplay: true, autoplay: autoPlayOnLoad, startTime})
     trace(`Finished onLoad actions for episode: ${label}`)
   }

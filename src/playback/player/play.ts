@@ -24,7 +24,10 @@ export const play =
     if (phase === 'failed' && !fromAutoplay) {
       return dispatch(reloadEpisode({autoPlayOnLoad: true, isFetchedAgain: true}))
     }
-    if (audioPlayer.errorCancelPlayback) return trace('Cancelling out of playback due to error')
+    if (audioPlayer.errorCancelPlayback) {
+      trace('Cancelling out of playback due to error')
+      return fromAutoplay ? adapter.pause() : undefined
+    }
     // Errors of an episode that loaded automatically stay hidden until the user presses play.
     if (manual) {
       dispatch(setShowError(true))
@@ -34,10 +37,10 @@ export const play =
     if (phase === 'loading') return void dispatch(setAutoPlayOnLoad(true))
     if (dispatch(warnBeforeFirstPlay())) {
       dispatch({type: AUDIOPLAYER_PAUSE})
-      return
+      return adapter.pause()
     }
     // A timer that expires between two episodes still stops playback.
-    if (dispatch(dropExpiredSleepTimer()) && fromAutoplay && audioPlayer.fromTransition) return
+    if (dispatch(dropExpiredSleepTimer()) && fromAutoplay && audioPlayer.fromTransition) return adapter.pause()
     dispatch(applySpeed())
     dispatch(commandFromApp(EVENT_TYPE.EVENT_PLAY, manual))
     await adapter.play()

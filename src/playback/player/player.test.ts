@@ -7,7 +7,7 @@ import {setModal} from '#/data/modal/modal'
 import {putSearchHistory} from '#/data/search/searchHistory'
 import {clearUser} from '#/data/session/clearUser'
 import {SET_APPMODE} from '#/data/store/slices/appMode'
-import {AUDIOPLAYER_SET_SLEEP_TIMER, setIsAtmosTrack, setIsRestrictedBattery} from '#/data/store/slices/audioPlayer'
+import {AUDIOPLAYER_SET_SLEEP_TIMER, setIsRestrictedBattery} from '#/data/store/slices/audioPlayer'
 import {setConfig} from '#/data/store/slices/config'
 import {CUSTOMER_SET_CUSTOMER} from '#/data/store/slices/customer'
 import {DOWNLOADS_SET_DOWNLOADED_EPISODES, setDownloadInProgress} from '#/data/store/slices/downloads'
@@ -187,6 +187,13 @@ test('an episode that is paused while it loads stays paused, at the user’s pos
   expect(player.element.isPlaying).toBe(false)
 })
 
+test('a skip while the position is being fetched continues from that position', async () => {
+  const sendPosition = await openWithoutPosition()
+  player.dispatch(media()).skipForward()
+  sendPosition()
+  await expect.poll(() => player.element).toMatchObject({isPlaying: true, position: 930})
+})
+
 test('seeking while the position is being fetched overrides that position', async () => {
   const sendPosition = await openWithoutPosition()
   server.refused = ['SetListeningHistories']
@@ -300,6 +307,11 @@ test('the position of an episode that was loaded but never played is not saved',
   expect(server.saves).toEqual([])
 })
 
+function playElsewhere(percentage: number) {
+  server.progress['ann-a'] = percentage
+  server.dates['ann-a'] = new Date(Date.now() - 60_000).toISOString()
+}
+
 test.each<[string, () => unknown, number, before?: number]>([
   ['a paused episode moves there', () => player.dispatch(catchUpWithOtherDevices()), 1440],
   ['an episode played from the lock screen moves there', () => PlayerControl.play(), 1440],
@@ -320,8 +332,7 @@ test.each<[string, () => unknown, number, before?: number]>([
   if (before) server.progress['ann-a'] = before
   await open({episodeID: 'a', autoPlayOnLoad: false})
   vi.useFakeTimers({toFake: ['Date'], now: Date.now() + 3_600_000})
-  server.progress['ann-a'] = 80
-  server.dates['ann-a'] = new Date(Date.now() - 60_000).toISOString()
+  playElsewhere(80)
   server.delays = [50]
   await act()
   await new Promise(resolve => setTimeout(resolve, 100))
@@ -330,13 +341,34 @@ test.each<[string, () => unknown, number, before?: number]>([
   await expect.poll(() => server.progress['ann-a']).toBeCloseTo(expected / 18, 1)
 })
 
+test.each<[string, {online: boolean[]; between?: () => void}, number]>([
+  ['add up', {online: [true, true]}, 41],
+  ['also add up if the phone was offline at first', {online: [false, true]}, 41],
+  ['do not replace what another device has played in between', {online: [true, false], between: () => playElsewhere(80)}, 80],
+])('two plays of nine seconds %s', async (_title, {online, between}, expected) => {
+  const setOnline = (isOnline = true) => player.dispatch(setIsConnectedAndInternetReachable({isConnectedAndInternetReachable: isOnline}))
+  server.progress['ann-a'] = 40
+  await open({episodeID: 'a', autoPlayOnLoad: false})
+  for (const [index, second] of [729, 738].entries()) {
+    vi.useFakeTimers({toFake: ['Date'], now: Date.now() + 3_600_000})
+    if (index === 1) between?.()
+    setOnline(online[index])
+    await PlayerControl.play()
+    await new Promise(resolve => setTimeout(resolve, 10))
+    player.playTo(second)
+    await player.dispatch(media()).pause()
+  }
+  setOnline()
+  await syncListeningHistory()
+  expect(server.progress['ann-a']).toBe(expected)
+})
+
 test('an episode that could not be loaded resumes at the newest position when it is played hours later', async () => {
   server.progress['ann-a'] = 40
   player.element.refusesNext = true
   await open({episodeID: 'a', autoPlayOnLoad: false})
   vi.useFakeTimers({toFake: ['Date'], now: Date.now() + 3_600_000})
-  server.progress['ann-a'] = 80
-  server.dates['ann-a'] = new Date(Date.now() - 60_000).toISOString()
+  playElsewhere(80)
   await player.dispatch(media()).play()
   await expect.poll(() => player.element.position).toBe(1440)
 })
@@ -367,26 +399,6 @@ test('after a restart, what is played of a download while the server does not an
   await open({episodeID: 'b'})
   await syncListeningHistory()
   expect(server.progress['ann-a']).toBe(41)
-})
-
-test('iOS resumes after a buffer underrun, the second time in stereo instead of Dolby Atmos, and the queue stays the same', async () => {
-  devices?.phone.set({os: 'ios'})
-  const alert = vi.spyOn(alerts, 'show').mockReturnValue()
-  await open({episodeID: 'c', isCuratedMix: true, curatedMixId: 'm'}, 900)
-  player.dispatch(setIsAtmosTrack({isAtmosTrack: true}))
-  Object.assign(PlayerControl, {getProgress: () => ({position: player.element.position, buffered: player.element.position + 2, duration: 1800})})
-  const emptyBuffer = () => {
-    player.element.isPlaying = false
-    return player.report('paused')
-  }
-  // The second press has no effect, but must not make the next buffer underrun look like a pause by the user.
-  for (const command of ['pause', 'pause', 'play'] as const) await player.dispatch(media())[command]()
-  await emptyBuffer()
-  expect([player.element.isPlaying, alert.mock.calls.length]).toEqual([true, 0])
-  await emptyBuffer()
-  await expect.poll(scene).toEqual({sounds: 'c.mp3', shown: 'c', queue: ['a', 'b']})
-  expect(player.element.position).toBe(900)
-  expect(player.getState().audioPlayer.atmosDisabledForSession).toBe(true)
 })
 
 test('on iOS, pausing right after a skip stays paused', async () => {
@@ -471,8 +483,6 @@ test('with restricted battery usage on Android, the first play shows a warning a
   await open({episodeID: 'a'})
   await expect.poll(() => Object.keys(player.getState().modal.modals)).toEqual([RESTRICTED_BATTERY_MODAL_KEY])
   expect(player.element.isPlaying).toBe(false)
-  // Otherwise iOS, which shows the Dolby Atmos warning this way, would treat the first buffer underrun as a pause by the user.
-  expect(player.getState().audioPlayer.intentionallyPaused).toBe(false)
   await player.dispatch(play({manual: true}))
   expect(player.element.isPlaying).toBe(true)
 })
@@ -557,8 +567,6 @@ test.each([
   await end()
   await expect.poll(scene).toEqual({sounds: 'b.mp3', shown: 'b', queue: ['c']})
   expect(server.progress['ann-a']).toBe(progress)
-  // Otherwise iOS would treat the next episode's first buffer underrun as a pause by the user, and not resume.
-  await expect.poll(() => player.getState().audioPlayer.intentionallyPaused).toBe(false)
   expect(player.getState().downloads.downloadedEpisodes.map(({episodeData}) => episodeData.episode.id)).toEqual(downloads)
 })
 

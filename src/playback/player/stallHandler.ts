@@ -7,11 +7,12 @@ import {PlayerControl} from '#/platform/player/playerControl'
 import {haveCaughtUpWithBuffer} from './calculations'
 import {reloadEpisode} from './reload'
 
-/** iOS pauses a stream whose buffer is empty and does not resume it. That looks like a pause from outside the app. */
-export const isPausedDueToBuffering = () => phone.os === 'ios' && haveCaughtUpWithBuffer(PlayerControl.getProgress())
-
-/** Resumes playback; the second time since the last seek, it falls back from Dolby Atmos to the smaller stereo stream. */
+/**
+ * Call when playback has stopped because the buffer is empty. The player resumes by itself, but on iOS the second time since the last seek, it falls
+ * back from Dolby Atmos to the smaller stereo stream.
+ */
 export const onPausedDueToBuffering = (): AppThunk<Promise<void>> => async (dispatch, getState) => {
+  if (phone.os !== 'ios' || !haveCaughtUpWithBuffer(PlayerControl.getProgress())) return
   const {audioPlayer, netInfo} = getState()
   const {isAtmosTrack, caughtUpWithBufferCount} = audioPlayer
   const {isConnectionExpensive, cellularGeneration} = {...netInfo.details}
@@ -21,11 +22,8 @@ export const onPausedDueToBuffering = (): AppThunk<Promise<void>> => async (disp
     isConnectionExpensive: String(isConnectionExpensive ?? 'unknown'),
     cellularGeneration: String(cellularGeneration ?? 'unknown'),
   })
-  if (!isAtmosTrack || caughtUpWithBufferCount !== 1) {
-    dispatch(setCaughtUpWithBufferCount(caughtUpWithBufferCount + 1))
-    await PlayerControl.play()
-    return
-  }
+  dispatch(setCaughtUpWithBufferCount(caughtUpWithBufferCount + 1))
+  if (!isAtmosTrack || caughtUpWithBufferCount !== 1) return
   trace('[Playback] Disabling Atmos for current session')
   networkUnstableStereoDowngradeAlert()
   await dispatch(reloadEpisode({autoPlayOnLoad: true, atmosDisabledForSession: true}))

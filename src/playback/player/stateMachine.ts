@@ -1,4 +1,4 @@
-import {errorText, trace, warn} from '#/core/logger/logger'
+import {trace} from '#/core/logger/logger'
 import {
   type AVPlayerEvent,
   AVPlayerEvents,
@@ -10,13 +10,7 @@ import {timeout} from '#/core/timeout'
 import {EVENTS} from '#/data/analytics/events'
 import type {AppThunk, RootState} from '#/data/store/rootReducer'
 import {isOffline, isPhonePlaying} from '#/data/store/selectors'
-import {
-  AUDIOPLAYER_SET_MARK_AS_DONE,
-  playerPlaying,
-  setDontShowErrorInTransition,
-  setInTransition,
-  setIntentionallyPaused,
-} from '#/data/store/slices/audioPlayer'
+import {AUDIOPLAYER_SET_MARK_AS_DONE, playerPlaying, setDontShowErrorInTransition, setInTransition} from '#/data/store/slices/audioPlayer'
 import {playbackStateText} from './calculations'
 import {applySpeed, playerDidPause, stopProgressTimer} from './commands'
 import {onEnd, onTransition} from './endOfTrack'
@@ -27,7 +21,6 @@ import {saveBookmark} from './progress/bookmarks'
 import {onPlaybackStarted} from './progress/position'
 import {startProgressTimer} from './progress/progressTimer'
 import {repairQueue} from './queue'
-import {isPausedDueToBuffering, onPausedDueToBuffering} from './stallHandler'
 
 // What happens when the phone's player starts, pauses or reaches the end of an episode. `view/playerEvents.ts` receives its events.
 
@@ -69,10 +62,6 @@ const onPaused =
     const {audioPlayer, chromecast} = before
     if (!audioPlayer.currentEpisode) return
     dispatch(setTrackPlayerUIState(TRACK_PLAYER_UI_STATE_PAUSED))
-    if (audioPlayer.intentionallyPaused) dispatch(setIntentionallyPaused(false))
-    else if (audioPlayer.playerReady && isPausedDueToBuffering()) {
-      dispatch(onPausedDueToBuffering()).catch(failure => warn(`onPausedDueToBuffering: ${errorText(failure)}`))
-    }
     if (isPhonePlaying(before) && !chromecast.connected) dispatch(actionsOnPause())
   }
 

@@ -90,7 +90,8 @@ export async function describeTrack(state: RootState, {url, mime, isAtmosStream}
     images: episode.images,
     width: IMAGE_STANDARD_SIZES.MEDIUM,
     height: IMAGE_STANDARD_SIZES.MEDIUM,
-    downloadedEpisodes,
+    // The lock screen of iOS only shows images of the web.
+    downloadedEpisodes: phone.os === 'ios' && isOnline(state) ? [] : downloadedEpisodes,
     seriesImages: series?.images,
   })
   const androidSubtitle = () =>

@@ -1,5 +1,5 @@
 import {useEffect, useRef, useState} from 'react'
-import {Animated} from 'react-native'
+import {Animated, useWindowDimensions} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {deviceInfo} from '#/core/deviceInfo'
 import {clearInteractionHandle} from '#/core/interactions'
@@ -8,7 +8,8 @@ import {startSpringAnimation} from '#/design/animations'
 
 /** Animates the player in and out. Both `isOpen` and `isClosed` are false during the animation. */
 export function useSlide(isVisible: boolean) {
-  const distance = deviceInfo.height + useSafeAreaInsets().top
+  // The window outgrows the device's height as it was at the start when the user makes everything smaller in Android's settings, or unfolds the phone.
+  const distance = Math.max(deviceInfo.height, useWindowDimensions().height) + useSafeAreaInsets().top
   const offset = useRef(new Animated.Value(distance)).current
   const [settled, setSettled] = useState<'open' | 'closed' | null>('closed')
 

@@ -1,12 +1,12 @@
 import {createBottomTabNavigator} from '@react-navigation/bottom-tabs'
 import {useEffect} from 'react'
+import {StyleSheet, View} from 'react-native'
 import {CustomerManager} from '#/accounts/session/CustomerManager'
 import {useCarPlayConnected} from '#/car/carplay/connection'
 import {BottomTabBlurUnderlay} from '#/catalogue/BottomTabBlurUnderlay'
 import {ScreenFrame} from '#/catalogue/ScreenFrame'
 import {useIsFirstScreenRendered} from '#/core/hooks/firstScreen'
 import {useIsPainted} from '#/core/hooks/useIsPainted'
-import {runAfterInteractions} from '#/core/interactions'
 import {setAnalyticsCurrentTab} from '#/data/analytics/origin'
 import {SCREEN_BROWSE, SCREEN_EPISODE, SCREEN_HOME, SCREEN_SHOW, type ScreenParams, TAB_HOME, TAB_LIBRARY, TAB_SEARCH, type TabName} from '#/data/screens'
 import {useUserId} from '#/data/session/currentUser'
@@ -39,13 +39,9 @@ export function HomeNavigator() {
   // After a later sign-in the first screen counts as rendered already, so also wait for this component's own first paint.
   const isPainted = useIsPainted()
   const isHomeRendered = useIsFirstScreenRendered() && isPainted
-  useEffect(() => {
-    // Preload the show page, which most users open next.
-    if (isHomeRendered) runAfterInteractions(ShowScreen.prepare)
-  }, [isHomeRendered])
   useEffect(() => onModeChange(resetTabs), [])
   return (
-    <>
+    <View style={styles.fill} onStartShouldSetResponderCapture={prepareShowPage}>
       <Tabs.Navigator
         initialRouteName={TAB_HOME}
         backBehavior="history"
@@ -63,9 +59,17 @@ export function HomeNavigator() {
         <Tabs.Screen name={TAB_LIBRARY} component={LibraryNavigator} />
       </Tabs.Navigator>
       {isHomeRendered && <MiniPlayerControls />}
-    </>
+    </View>
   )
 }
+
+/** A touch may be the press of a show's card: evaluates the show page before the finger is up again. Returns false, so that the card gets the touch. */
+function prepareShowPage() {
+  setTimeout(ShowScreen.prepare)
+  return false
+}
+
+const styles = StyleSheet.create({fill: {flex: 1}})
 
 // ---- The first tab
 

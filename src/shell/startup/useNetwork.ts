@@ -10,7 +10,7 @@ import {isNoticeEntry, type Notices, showNotice} from '#/data/modal/notices'
 import {moduleState} from '#/data/session/signOutHooks'
 import {useAppDispatch, useAppSelector, useSelectorRef} from '#/data/store/hooks'
 import type {AppThunk} from '#/data/store/rootReducer'
-import {isOnline} from '#/data/store/selectors'
+import {isOnline, isPaused} from '#/data/store/selectors'
 import {setDetails, setIsConnectedAndInternetReachable, setIsOfflineBuffered, setNetworkType} from '#/data/store/slices/netInfo'
 import {ifStillMounted} from '#/platform/async/staleResponses'
 import type {Off} from '#/platform/contract'
@@ -49,11 +49,16 @@ type Settings = {
 /** Whether the notice was shown for the current loss of the network. Not a ref, because Android may recreate all screens meanwhile. */
 const hasBeenTold = moduleState('device', () => false)
 
-/** Closes the offline notice, and opens the episode that it was about. */
+/**
+ * Closes the offline notice, and opens the episode that it was about. In the background this waits until the user returns; if another episode is
+ * playing there, that one continues instead.
+ */
 const endOfflineNotice = (): AppThunk => (dispatch, getState) => {
+  const isInBackground = getState().screen.appState !== 'active'
+  if (isInBackground && isPaused(getState())) return
   const notice = getState().modal.modals[OFFLINE_MODAL_KEY]
   dispatch(removeModal(OFFLINE_MODAL_KEY))
-  if (notice && isNoticeEntry(notice)) (notice.props as Notices['offline']).retryAction?.()
+  if (notice && isNoticeEntry(notice) && !isInBackground) (notice.props as Notices['offline']).retryAction?.()
 }
 
 /** Writes the platform's network reports to the store, and shows the offline notice. Mount only once, after the splash. */
@@ -120,11 +125,12 @@ export function useNetwork({reachabilityUrl, offlineBufferDuration}: Settings) {
     trackEvent(EVENTS.MODAL_OFFLINE_DISPLAYED, {...lastReport.current})
   }, [shouldDisplayNotice, isNoticeOpen, dispatch])
 
-  // Not in the background: an episode would start to play in the user's pocket.
-  const isNoticeOutdated = useAppSelector(state => isOnline(state) && state.screen.appState === 'active' && OFFLINE_MODAL_KEY in state.modal.modals)
+  const isNoticeOutdated = useAppSelector(state => isOnline(state) && OFFLINE_MODAL_KEY in state.modal.modals)
+  const appState = useAppSelector(state => state.screen.appState)
+  // biome-ignore lint/correctness/useExhaustiveDependencies(appState): try again when the user returns
   useEffect(() => {
     if (isNoticeOutdated) dispatch(endOfflineNotice())
-  }, [isNoticeOutdated, dispatch])
+  }, [isNoticeOutdated, appState, dispatch])
 
   const isForcedOffline = useAppSelector(state => state.netInfo.isForcedOffline)
   const hasInitializedNetInfoState = useAppSelector(state => state.netInfo.hasInitializedNetInfoState)

@@ -63,6 +63,7 @@ export const isSameRow = (before: EpisodeRow, after: EpisodeRow): boolean =>
   before.id === after.id &&
   before.fontScale === after.fontScale &&
   before.titleTruncated === after.titleTruncated &&
+  before.numLines === after.numLines &&
   before.playListIndex === after.playListIndex &&
   getEpisodeProgress(before) === getEpisodeProgress(after)
 

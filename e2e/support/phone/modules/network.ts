@@ -20,14 +20,20 @@ async function collect(phone: Phone, {events}: Upload): Promise<Response> {
   return Response.json({code: 200, events_ingested: events.length})
 }
 
+const anyOf = (signal: AbortSignal, other?: AbortSignal | null) => (other ? AbortSignal.any([signal, other]) : signal)
+
 /** Sends a request over the phone's connection. Only the local back end can be reached. */
 export function request(phone: Phone, url: string, init: RequestInit = {}): Promise<Response> {
   const address = phone.address(url)
   if (phone.isOnline && address.startsWith(ANALYTICS)) return collect(phone, JSON.parse(String(init.body)))
   // Tests must not depend on other servers, so these requests fail.
   if (!phone.isOnline || !address.startsWith('http://127.0.0.1')) return Promise.reject(new Error(offline(phone)))
-  return fetch(address, init)
+  return fetch(address, {...init, signal: anyOf(phone.network.signal, init.signal)})
 }
+
+/** A request of the application's own process, which ends when the system suspends it. */
+export const ownRequest = (phone: Phone, url: string, init: RequestInit = {}): Promise<Response> =>
+  request(phone, url, {...init, signal: anyOf(phone.connections.signal, init.signal)})
 
 const bytesOf = (data: Loose, phone: Phone): string | Buffer<ArrayBuffer> | undefined => {
   if (typeof data?.string === 'string') return data.string
@@ -45,7 +51,7 @@ function networking(phone: Phone) {
     running.set(id, abortController)
     const timeout = o.timeout > 0 && setTimeout(() => abortController.abort('timeout'), o.timeout)
     try {
-      const response = await request(phone, o.url, {method: o.method, headers: o.headers, body: bytesOf(o.data, phone), signal: abortController.signal})
+      const response = await ownRequest(phone, o.url, {method: o.method, headers: o.headers, body: bytesOf(o.data, phone), signal: abortController.signal})
       phone.emit('didReceiveNetworkResponse', [id, response.status, Object.fromEntries(response.headers), response.url])
       const bytes = Buffer.from(await response.arrayBuffer())
       const isText = o.responseType === 'text' || o.responseType === ''
@@ -114,7 +120,7 @@ function fetching(phone: Phone) {
     const isCacheable = init.method === 'GET' && !headers.some(([name, value]) => name?.toLowerCase() === 'cache-control' && value === 'no-cache')
     const cached = isCacheable && cache.get(url)
     if (cached && cached.until > Date.now()) return cached.response.clone()
-    const response = await request(phone, url, {...init, headers: headers as [string, string][]})
+    const response = await ownRequest(phone, url, {...init, headers: headers as [string, string][]})
     const seconds = Number(/max-age=(\d+)/.exec(response.headers.get('cache-control') ?? '')?.[1] ?? 0)
     if (isCacheable && response.ok && seconds > 0) cache.set(url, {response: response.clone(), until: Date.now() + seconds * 1000})
     return response

@@ -151,7 +151,7 @@ export const smallModules: StandIns = {
       totalMemory: 8e9,
       supportedCpuArchitectures: ['arm64'],
       osName: phone.os === 'ios' ? 'iOS' : 'Android',
-      osVersion: phone.os === 'ios' ? '18.0' : '16',
+      osVersion: phone.os === 'ios' ? '26.0' : '16',
       osBuildId: null,
       osInternalBuildId: null,
       osBuildFingerprint: null,

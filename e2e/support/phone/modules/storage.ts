@@ -1,60 +1,65 @@
-import {
-  closeSync,
-  cpSync,
-  createWriteStream,
-  existsSync,
-  mkdirSync,
-  openSync,
-  readdirSync,
-  readFileSync,
-  readSync,
-  renameSync,
-  rmSync,
-  statSync,
-  writeFileSync,
-} from 'node:fs'
+import {closeSync, cpSync, existsSync, mkdirSync, openSync, readdirSync, readFileSync, readSync, renameSync, rmSync, statSync, writeFileSync} from 'node:fs'
 import {basename, dirname, join} from 'node:path'
 import {fileURLToPath, pathToFileURL} from 'node:url'
 import type {Loose} from '../engine'
 import type {Phone} from '../phone'
 import type {StandIns} from '../standIns'
-import {request} from './network'
+import {downloadTask} from './downloads'
 
 const WRITE_MS = 1
 const BYTES_PER_MS = 100_000 // of flash memory
 
+/** Android can store longer values, but not read them: a row must fit into a cursor's window. */
+const MAX_ROW_BYTES = 2_000_000
+
 /** AsyncStorage: results arrive by callback. Both systems finish one request before they start the next. */
 function records(phone: Phone) {
   const {engine, records: all} = phone
+  // iOS has changed its copy in memory before a write fails.
+  const unsaved = new Map<string, string | null>()
   let last = Promise.resolve()
-  const respond = (callback: (failure: null, result?: Loose) => void, work: () => Loose, ms = 0) => {
+  const respond = (callback: (failure: Loose, result?: Loose) => void, work: () => Loose, ms = 0) => {
     const run = (done: () => void) =>
       engine.later(() => {
         done()
-        callback(null, engine.own(work()))
+        try {
+          callback(null, engine.own(work()))
+        } catch (failure) {
+          const {message} = failure as Error
+          callback(engine.own(phone.os === 'ios' ? [{message}] : {message}), null)
+        }
       }, ms)
     last = last.then(() => new Promise<void>(run))
   }
+  const read = (key: string) => {
+    if (phone.failingReads.delete(key)) throw new Error('Could not allocate CursorWindow')
+    const value = unsaved.has(key) ? unsaved.get(key) : all.get(key)
+    if (phone.os === 'android' && value && value.length > MAX_ROW_BYTES) throw new Error('Row too big to fit into CursorWindow')
+    return value ?? null
+  }
+  const change = (pairs: [string, string | null][]) => {
+    if (phone.isDiskFull) {
+      if (phone.os === 'ios') for (const [key, value] of pairs) unsaved.set(key, value)
+      throw new Error(phone.os === 'ios' ? 'Failed to write manifest file.' : 'database or disk is full (code 13 SQLITE_FULL)')
+    }
+    for (const [key, value] of pairs) {
+      unsaved.delete(key)
+      if (value === null) all.delete(key)
+      else all.set(key, value)
+    }
+  }
   return {
-    multiGet: (keys: string[], callback: Loose) => respond(callback, () => keys.map(key => [key, all.get(key) ?? null])),
+    multiGet: (keys: string[], callback: Loose) => respond(callback, () => keys.map(key => [key, read(key)])),
     multiSet(pairs: [string, string][], callback: Loose) {
       const bytes = pairs.reduce((sum, [key, value]) => sum + key.length + value.length, 0)
       const write = () => {
         phone.writtenBytes += bytes
-        for (const [key, value] of pairs) all.set(key, value)
+        change(pairs)
       }
       respond(callback, write, WRITE_MS + bytes / BYTES_PER_MS)
     },
-    multiRemove: (keys: string[], callback: Loose) =>
-      respond(
-        callback,
-        () => {
-          for (const key of keys) all.delete(key)
-        },
-        WRITE_MS,
-      ),
+    multiRemove: (keys: string[], callback: Loose) => respond(callback, () => change(keys.map(key => [key, null])), WRITE_MS),
     getAllKeys: (callback: Loose) => respond(callback, () => [...all.keys()]),
-    clear: (callback: Loose) => respond(callback, () => all.clear()),
   }
 }
 
@@ -66,6 +71,16 @@ function secrets(phone: Phone) {
   const checked = (key: string) => {
     if (!NAME.test(key)) phone.fault(`The protected store cannot take the key "${key}".`)
     return key
+  }
+  /** Android ignores that a write has failed, and keeps the value until the application ends. */
+  const unsaved = new Map<string, string | null>()
+  const change = (key: string, value: string | null) => {
+    if (phone.isDiskFull && phone.os === 'ios') throw new Error('I/O error.')
+    if (phone.isDiskFull) {
+      unsaved.set(checked(key), value)
+      if (value === null) throw new Error('Could not delete the item from SecureStore')
+    } else if (value === null) all.delete(checked(key))
+    else all.set(checked(key), value)
   }
   const kinds = [
     'AFTER_FIRST_UNLOCK',
@@ -80,11 +95,11 @@ function secrets(phone: Phone) {
     ...Object.fromEntries(kinds.map((kind, at) => [kind, at])),
     getValueWithKeyAsync: (key: string) =>
       settle(() => {
-        if (phone.lockedSecrets.delete(checked(key))) throw new Error('Could not decrypt the value')
-        return all.get(key) ?? null
+        if (phone.failingReads.delete(checked(key))) throw new Error('Could not decrypt the value')
+        return (unsaved.has(key) ? unsaved.get(key) : all.get(key)) ?? null
       }),
-    setValueWithKeyAsync: (value: string, key: string) => settle(() => void all.set(checked(key), value)),
-    deleteValueWithKeyAsync: (key: string) => settle(() => void all.delete(checked(key))),
+    setValueWithKeyAsync: (value: string, key: string) => settle(() => change(key, value)),
+    deleteValueWithKeyAsync: (key: string) => settle(() => change(key, null)),
   }
 }
 
@@ -156,6 +171,7 @@ function files(phone: Phone) {
       })
     }
     write(content: Loose, o?: Loose) {
+      if (phone.isDiskFull) return later(() => Promise.reject(new Error('write failed: ENOSPC (No space left on device)')))
       return later(() => writeFileSync(this.path, typeof content === 'string' ? Buffer.from(content, o?.encoding) : Buffer.from(content)))
     }
     open() {
@@ -216,54 +232,20 @@ function files(phone: Phone) {
       )
     }
   }
-  class DownloadTask extends SharedObject {
-    private readonly abortController = new AbortController()
-    start(url: string, to: Loose, o?: Loose) {
-      return engine.promise(this.run(url, to, o, 0))
-    }
-    resume(url: string, to: Loose, from: string, o?: Loose) {
-      return engine.promise(this.run(url, to, o, Number(from)))
-    }
-    pause() {
-      this.abortController.abort()
-      return engine.own({})
-    }
-    cancel() {
-      this.abortController.abort()
-    }
-    private async run(url: string, to: Loose, o: Loose, from: number): Promise<string> {
-      const response = await request(phone, url, {
-        headers: {...o?.headers, ...(from > 0 ? {range: `bytes=${from}-`} : {})},
-        signal: this.abortController.signal,
-      })
-      if (!response.ok || !response.body) throw new Error(`Unable to download a file: HTTP ${response.status}`)
-      const file = createWriteStream(pathOf(to), {flags: from > 0 && response.status === 206 ? 'a' : 'w'})
-      const totalBytes = from + Number(response.headers.get('content-length') ?? -1)
-      let bytesWritten = from
-      for await (const part of response.body) {
-        if (!engine.isRunning) break // the application has been killed
-        file.write(part)
-        bytesWritten += part.length
-        engine.enter(() => this.emit('progress', engine.own({bytesWritten, totalBytes})))
-      }
-      await new Promise(done => file.end(done))
-      return pathToFileURL(pathOf(to)).href
-    }
-  }
   class UploadTask extends SharedObject {}
-  return Object.assign(new NativeModule(), {
+  const module = Object.assign(new NativeModule(), {
     FileSystemFile: File,
     FileSystemDirectory: Folder,
-    FileSystemDownloadTask: DownloadTask,
+    FileSystemDownloadTask: downloadTask(phone),
     FileSystemUploadTask: UploadTask,
     documentDirectory: folder('documents'),
     cacheDirectory: folder('cache'),
     bundleDirectory: folder('bundle'),
     appleSharedContainers: {},
     totalDiskSpace: 128e9,
-    availableDiskSpace: 64e9,
     info: (uri: string) => engine.own({exists: existsSync(pathOf(uri)), isDirectory: existsSync(pathOf(uri)) ? statSync(pathOf(uri)).isDirectory() : null}),
   })
+  return Object.defineProperty(module, 'availableDiskSpace', {get: () => (phone.isDiskFull ? 0 : 64e9)})
 }
 
 export const storage: StandIns = {RNCAsyncStorage: records, ExpoSecureStore: secrets, FileSystem: files}

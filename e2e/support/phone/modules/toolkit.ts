@@ -61,7 +61,7 @@ export const toolkit: StandIns = {
             isTesting: false,
             reactNativeVersion: version,
             forceTouchAvailable: false,
-            osVersion: '18.0',
+            osVersion: '26.0',
             systemName: 'iOS',
             interfaceIdiom: 'phone',
             isMacCatalyst: false,

@@ -36,10 +36,8 @@ export const AUDIOPLAYER_SET_DONT_SHOW_ERROR_IN_TRANSITION = 'AUDIOPLAYER_SET_DO
 export const AUDIOPLAYER_SET_DURATION = 'AUDIOPLAYER_SET_DURATION'
 export const AUDIOPLAYER_SET_EVENT_SOURCE = 'AUDIOPLAYER_SET_EVENT_SOURCE'
 export const AUDIOPLAYER_SET_IN_TRANSITION = 'AUDIOPLAYER_SET_IN_TRANSITION'
-export const AUDIOPLAYER_SET_INTENTIONALLY_PAUSED = 'AUDIOPLAYER_SET_INTENTIONALLY_PAUSED'
 export const AUDIOPLAYER_SET_IS_ATMOS_TRACK = 'AUDIOPLAYER_SET_IS_ATMOS_TRACK'
 export const AUDIOPLAYER_SET_IS_RESTRICTED_BATTERY = 'AUDIOPLAYER_SET_IS_RESTRICTED_BATTERY'
-export const AUDIOPLAYER_SET_IS_SEEKING = 'AUDIOPLAYER_SET_IS_SEEKING'
 export const AUDIOPLAYER_SET_IS_TRACK_PLAYER_SPATIAL_AUDIO_ENABLED = 'AUDIOPLAYER_SET_IS_TRACK_PLAYER_SPATIAL_AUDIO_ENABLED'
 export const AUDIOPLAYER_SET_LANGUAGES = 'AUDIOPLAYER_SET_LANGUAGES'
 export const AUDIOPLAYER_SET_LAST_SAVED_BOOKMARK_TIME = 'AUDIOPLAYER_SET_LAST_SAVED_BOOKMARK_TIME'
@@ -115,12 +113,8 @@ export const initialState = {
   /** True from the start of a load until its episode is in the store. Play commands are ignored meanwhile. */
   errorCancelPlayback: false,
   dontShowErrorInTransition: false,
-  isSeeking: false,
-  seekTo: null as number | null,
   trackPlayerUIState: TRACK_PLAYER_UI_STATE_PAUSED as TrackPlayerUIState,
   loadingFlowUIState: LOADING_FLOW_UI_STATE_LOADING as LoadingFlowUIState,
-  /** The app has paused playback itself. Any other pause may be a stall. */
-  intentionallyPaused: false,
   atmosDisabledForSession: false,
   caughtUpWithBufferCount: 0,
   canFetchRecentEpisode: false,
@@ -183,10 +177,8 @@ export type AudioPlayerAction = ActionsOf<{
   [AUDIOPLAYER_SET_DURATION]: Fields<'duration'>
   [AUDIOPLAYER_SET_EVENT_SOURCE]: {eventType: EventType; eventSource: EventSource}
   [AUDIOPLAYER_SET_IN_TRANSITION]: {inTransition: boolean}
-  [AUDIOPLAYER_SET_INTENTIONALLY_PAUSED]: Fields<'intentionallyPaused'>
   [AUDIOPLAYER_SET_IS_ATMOS_TRACK]: Fields<'isAtmosTrack'>
   [AUDIOPLAYER_SET_IS_RESTRICTED_BATTERY]: Fields<'isRestrictedBattery'>
-  [AUDIOPLAYER_SET_IS_SEEKING]: Fields<'isSeeking' | 'seekTo'>
   [AUDIOPLAYER_SET_IS_TRACK_PLAYER_SPATIAL_AUDIO_ENABLED]: Fields<'spatialAudioEnabled'>
   [AUDIOPLAYER_SET_LANGUAGES]: Fields<'languages'>
   [AUDIOPLAYER_SET_LAST_SAVED_BOOKMARK_TIME]: Fields<'lastSavedBookmarkTime'>
@@ -224,7 +216,6 @@ export const setAutoPlayOnLoad = (autoPlayOnLoad: boolean) => ({type: AUDIOPLAYE
 export const setLoadingTrack = ({loading}: {loading: boolean}) => ({type: AUDIOPLAYER_SET_LOADING_TRACK, payload: {loading}}) as const
 export const setInTransition = ({inTransition}: {inTransition: boolean}) => ({type: AUDIOPLAYER_SET_IN_TRANSITION, payload: {inTransition}}) as const
 export const setPlayheadStartPosition = (seekTo: number | null) => ({type: AUDIOPLAYER_SET_PLAYHEAD_START_DURATION, payload: {seekTo}}) as const
-export const setIntentionallyPaused = (intentionallyPaused: boolean) => ({type: AUDIOPLAYER_SET_INTENTIONALLY_PAUSED, payload: {intentionallyPaused}}) as const
 export const setRetryOnPlay = (shouldRetryOnPlay: boolean) => ({type: AUDIOPLAYER_PLAYBACK_ERROR, payload: {shouldRetryOnPlay}}) as const
 export const setPlaybackErrorVisible = (visible: boolean) => ({type: AUDIOPLAYER_PLAYBACK_ERROR_VISIBLE, payload: {visible}}) as const
 export const setIsTrackPlayerSpatialAudioEnabled = (payload: Fields<'spatialAudioEnabled'>) =>
@@ -246,7 +237,6 @@ export const setPlayerReady = (playerReady: boolean) => ({type: AUDIOPLAYER_SET_
 export const setDontShowErrorInTransition = (dontShow: boolean) => ({type: AUDIOPLAYER_SET_DONT_SHOW_ERROR_IN_TRANSITION, payload: {dontShow}}) as const
 export const setCaughtUpWithBufferCount = (caughtUpWithBufferCount: number) =>
   ({type: AUDIOPLAYER_SET_CAUGHT_UP_WITH_BUFFER_COUNT, payload: {caughtUpWithBufferCount}}) as const
-export const setIsSeeking = (payload: Fields<'isSeeking' | 'seekTo'>) => ({type: AUDIOPLAYER_SET_IS_SEEKING, payload}) as const
 export const setPresentationMode = (presentationMode: Mode | null) => ({type: AUDIOPLAYER_SET_PRESENTATION_MODE, payload: {presentationMode}}) as const
 export const setWaitingForMetadata = (waitingForMetadata: boolean) => ({type: AUDIOPLAYER_SET_WAITING_FOR_METADATA, payload: {waitingForMetadata}}) as const
 export const setPlayerScreenSelectedMode = (playerScreenSelectedMode: 'audio' | 'video' | null, resetScreenSelectedModeOnTransition = false) =>
@@ -272,10 +262,8 @@ export function audioReducer(state: AudioPlayerState = initialState, action: Aud
     case AUDIOPLAYER_SET_CURRENT_SOURCE_URL:
     case AUDIOPLAYER_SET_DISPLAY_VIDEO:
     case AUDIOPLAYER_SET_DURATION:
-    case AUDIOPLAYER_SET_INTENTIONALLY_PAUSED:
     case AUDIOPLAYER_SET_IS_ATMOS_TRACK:
     case AUDIOPLAYER_SET_IS_RESTRICTED_BATTERY:
-    case AUDIOPLAYER_SET_IS_SEEKING:
     case AUDIOPLAYER_SET_IS_TRACK_PLAYER_SPATIAL_AUDIO_ENABLED:
     case AUDIOPLAYER_SET_LANGUAGES:
     case AUDIOPLAYER_SET_LAST_SAVED_BOOKMARK_TIME:
@@ -392,8 +380,6 @@ function withEpisode(
     isPlaying: false,
     paused: true,
     trackPlayerUIState: TRACK_PLAYER_UI_STATE_PAUSED,
-    isSeeking: false,
-    seekTo: null,
     playheadStartPosition: null,
     errorCancelPlayback: false,
     trackEnded: false,

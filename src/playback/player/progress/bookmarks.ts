@@ -20,7 +20,7 @@ import * as adapter from '../adapter'
 import {roundProgress} from '../calculations'
 import {saveProgress} from './historyQueue'
 import {noteLastSave} from './lastSave'
-import {chooseBase, getSaveDate, noteSaved} from './saveRules'
+import {chooseBase, getBase, getSaveDate, noteSaved} from './saveRules'
 
 // ---- Saving a percentage
 
@@ -97,6 +97,17 @@ export const storeBookmark =
     if (!hasSignedOut()) dispatch(setEpisodeDataForCarplayRefetch({episodeID, seriesID, percentageCompleted}))
   }
 
+/** Stores an episode of which nothing has been played yet, so that the next app start shows it. */
+export const storeForNextStart =
+  ({id, historyEpisodeId = null}: PlayerEpisode): AppThunk<Promise<void>> =>
+  async (_dispatch, getState) => {
+    const {audioPlayer, playlist} = getState()
+    const {playlistType, curatedMixId} = playlist
+    const place = {percentageCompleted: audioPlayer.percentageCompleted, updatedAt: getBase()?.updatedAt ?? ''}
+    const record: MostRecentHistory = {episodeID: id, historyEpisodeID: historyEpisodeId, ...place, playlistType, curatedMixId}
+    await setAsyncStorageItem(MOST_RECENT_HISTORY_KEY, record)
+  }
+
 // ---- Saving the player's current position
 
 type SaveOptions = {
@@ -110,9 +121,8 @@ type SaveOptions = {
 
 function getPercentage({audioPlayer, chromecast, screen}: RootState, {isFinished, usePlayerInProgress}: SaveOptions): number {
   if (isFinished) return 100
-  const {isSeeking, percentageCompleted} = audioPlayer
-  // While a seek is in progress the player still reports the old position.
-  if (chromecast.connected || isSeeking || !(usePlayerInProgress || screen.appState === 'background')) return percentageCompleted
+  const {percentageCompleted} = audioPlayer
+  if (chromecast.connected || !(usePlayerInProgress || screen.appState === 'background')) return percentageCompleted
   try {
     return (adapter.getProgress() / (adapter.getDuration() || Number.NaN)) * 100 || percentageCompleted
   } catch (failure) {

@@ -10,7 +10,6 @@ import {getPlayerPhase, getReceiversEpisodeID, isCurrentEpisode, isInView, isPau
 import {
   setCaughtUpWithBufferCount,
   setEventSource,
-  setIsSeeking,
   setPercentageCompleted,
   setPlayheadStartPosition,
   setPosition,
@@ -91,18 +90,14 @@ export const setSeekPosition =
   ({seekTs, by, manual = false}: Seek): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
     dispatch(setCaughtUpWithBufferCount(0))
-    dispatch(setIsSeeking({isSeeking: true, seekTo: seekTs}))
     const {EVENT_SEEK} = EVENT_TYPE
     // While casting, the player's own event would seek the receiver a second time.
     const isIgnored = by === 'app' || getState().chromecast.connected
     dispatch(isIgnored ? setEventSource({eventType: EVENT_SEEK, eventSource: EVENT_SOURCE.FROM_APP_IGNORE}) : commandFromApp(EVENT_SEEK, manual))
-    // Before the player reports the new position itself.
+    // First, because the position may be saved at once, and is then read from the player.
+    const seeking = adapter.seek({seekToTime: seekTs}).catch(failure => warn(`setSeekPosition -> seek: ${errorText(failure)}`))
     dispatch(updatePosition({currentTime: seekTs, by}))
-    try {
-      await adapter.seek({seekToTime: seekTs})
-    } catch (failure) {
-      warn(`setSeekPosition -> seek: ${errorText(failure)}`)
-    }
+    await seeking
   }
 
 /** Seeks a loaded episode to where the user left off. Resolves to the position in seconds. */
@@ -115,7 +110,9 @@ export const restorePosition =
     let seconds = getPosition(place?.percentageCompleted ?? 0, duration)
     do {
       if (!rules.hasArrivedAtBase()) seconds = rules.arriveAtBase(duration)
-      trace(`restorePosition: saved ${place?.percentageCompleted} %, second ${seconds}`)
+      trace(`onLoad - savedPercentageCompleted: ${place?.percentageCompleted}`)
+      trace(`onLoad - shouldRestartEpisode: ${seconds === 0 && Boolean(place?.percentageCompleted)}`)
+      trace(`onLoad - seekTo: ${seconds}`)
       if (place || seconds > 0) await dispatch(setSeekPosition({seekTs: Math.round(seconds), by: 'app'}))
       if (getState().audioPlayer.currentEpisode !== currentEpisode) return seconds
     } while (!rules.hasArrivedAtBase())

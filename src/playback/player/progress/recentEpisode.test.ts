@@ -127,3 +127,15 @@ test('after kids mode the last unfinished episode returns, even if a finished on
   await switchTo('DEFAULT_MODE')
   expect(player.getState().audioPlayer.currentEpisode?.id).toBe('a')
 })
+
+test('an episode that has followed by itself is shown at the next start, even if the app was closed before its first save', async () => {
+  await player.dispatch(setCurrentEpisode({episodeID: 'a', autoPlayOnLoad: true}))
+  await expect.poll(getQueue).not.toEqual([])
+  const [next] = getQueue()
+  player.report('playback-active-track-changed')
+  await expect.poll(() => player.element.isPlaying && player.getState().audioPlayer.currentEpisode?.id).toBe(next)
+
+  player = fakePlayer()
+  await player.dispatch(fetchAndSetRecentEpisode())
+  expect(player.getState().audioPlayer.currentEpisode?.id).toBe(next)
+})

@@ -16,7 +16,7 @@ import {reset} from '../commands'
 import {setCurrentEpisode} from '../loading'
 import {endOpenings, watchLoadingSessions} from '../loadingSession'
 import {rebuildQueue} from '../queue'
-import {type MostRecentHistory, saveBookmark} from './bookmarks'
+import {type MostRecentHistory, saveBookmark, storeForNextStart} from './bookmarks'
 import {getLocalListeningHistory} from './historyQueue'
 import {getBase} from './saveRules'
 
@@ -106,16 +106,6 @@ export const suitsCurrentMode = (): AppThunk<boolean> => (_dispatch, getState) =
   const {appMode, audioPlayer} = getState()
   return !audioPlayer.currentEpisode || suitsMode(appMode, audioPlayer.currentEpisode.series)
 }
-
-const storeForNextStart =
-  ({id, historyEpisodeId = null}: PlayerEpisode): AppThunk<Promise<void>> =>
-  async (_dispatch, getState) => {
-    const {audioPlayer, playlist} = getState()
-    const {playlistType, curatedMixId} = playlist
-    const place = {percentageCompleted: audioPlayer.percentageCompleted, updatedAt: getBase()?.updatedAt ?? ''}
-    const record: MostRecentHistory = {episodeID: id, historyEpisodeID: historyEpisodeId, ...place, playlistType, curatedMixId}
-    await setAsyncStorageItem(MOST_RECENT_HISTORY_KEY, record)
-  }
 
 /** Call when a receiver has played an episode to its end. In kids mode it may not have been for children: the next one then returns after that mode. */
 export const storeFollowingEpisode =

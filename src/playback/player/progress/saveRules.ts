@@ -139,8 +139,7 @@ function noteMovement(pauseMs: number): boolean {
   run.movedAt = Date.now()
   if (!wasPaused) return false
   if (run.playedSeconds < COUNTS_AFTER_SECONDS) {
-    // Without a response, the user may have played on another device in between.
-    run.earlierSeconds = hasCheckFailed() ? 0 : run.earlierSeconds + run.playedSeconds
+    run.earlierSeconds += run.playedSeconds
     run.playedSeconds = 0
   } else if (!run.hasUnsavedChange && !(run.isProvisional && run.check !== null)) {
     // Everything is saved, so playback has to last ten seconds again before it counts.

@@ -58,7 +58,10 @@ function useActiveApp() {
   const canPoll = canSend && isActive
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: moving to the foreground or background should retry at once
-  useEffect(() => (canSend ? keepSendingHistory() : undefined), [canSend, isActive])
+  useEffect(() => {
+    if (canSend) return keepSendingHistory()
+    trace('Skipping sync listening history, internet not reachable')
+  }, [canSend, isActive])
 
   const isPausedNow = useAppSelector(isPaused)
   // biome-ignore lint/correctness/useExhaustiveDependencies: the user may have played on another device while the app was in the background

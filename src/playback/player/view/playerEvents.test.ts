@@ -1,10 +1,11 @@
-import {afterEach, beforeEach, expect, test} from 'vitest'
-import {EVENT_SOURCE, EVENT_TYPE, LOADING_FLOW_UI_STATE_READY} from '#/core/names/player'
-import {setEventSource, setPosition} from '#/data/store/slices/audioPlayer'
+import {afterEach, beforeEach, expect, test, vi} from 'vitest'
+import {LOADING_FLOW_UI_STATE_READY} from '#/core/names/player'
+import {setIsAtmosTrack, setPosition} from '#/data/store/slices/audioPlayer'
 import {setConnected} from '#/data/store/slices/chromecast'
 import {DOWNLOADS_SET_DOWNLOADED_EPISODES} from '#/data/store/slices/downloads'
+import {alerts} from '#/platform/alerts/alerts'
 import {devices} from '#/platform/devices/devices'
-import type {Handlers} from '#/platform/player/contract'
+import type {Handlers, MovedBy} from '#/platform/player/contract'
 import {PlayerControl} from '#/platform/player/playerControl'
 import {SKIP_SECONDS} from '#/platform/player/timeSteps'
 import {fakePlayer, fakeServer, resetDevice} from '#/testing/fakeWorld'
@@ -50,17 +51,6 @@ test('a duplicate "ended" event does not skip an episode', async () => {
   expect(shown()).toBe('b')
 })
 
-test('while a seek is in progress, the old position is ignored', async () => {
-  await player.dispatch(setCurrentEpisode({episodeID: 'a', autoPlayOnLoad: true}))
-  await expect.poll(() => player.getState().audioPlayer.duration).toBe(1800)
-  await player.dispatch(setSeekPosition({seekTs: 600, by: 'choice'}))
-  const positions = [120_000, 596_000, 597_000].map(currentTime => {
-    events.onTimeChanged({currentTime})
-    return player.getState().audioPlayer.position
-  })
-  expect(positions).toEqual([600, 596, 597])
-})
-
 test('an episode opened during a seek in the previous one shows its own progress', async () => {
   await player.dispatch(setCurrentEpisode({episodeID: 'a', autoPlayOnLoad: true}))
   await expect.poll(() => player.getState().audioPlayer.duration).toBe(1800)
@@ -84,33 +74,53 @@ test.each([true, false])('a download that cannot be played gives way to the stre
   expect(player.element.isPlaying).toBe(wasPlaying)
 })
 
-test.each([
-  ['a pause on the lock screen also holds for an episode that is being fetched', 1800, false],
-  ['an empty buffer, which iOS reports in the same way, does not', 602, true],
-])('%s', async (_title, buffered, expected) => {
+test('a pause on the lock screen also holds for an episode that is being fetched, however little of the current one is loaded', async () => {
   devices?.phone.set({os: 'ios'})
   await player.dispatch(setCurrentEpisode({episodeID: 'a', autoPlayOnLoad: true}))
   await expect.poll(() => player.element.isPlaying).toBe(true)
-  Object.assign(PlayerControl, {getPlayer: () => ({source: 'a'}), getProgress: () => ({position: 600, buffered, duration: 1800})})
+  Object.assign(PlayerControl, {getPlayer: () => ({source: 'a'}), getProgress: () => ({position: 600, buffered: 602, duration: 1800})})
   server.delays = [20]
   void player.dispatch(navigateToPlayerWithEpisodeId({episodeID: 'b'}))
   events.onPause({isRemote: true})
   await expect.poll(() => [shown(), player.getState().audioPlayer.loadingFlowUIState]).toEqual(['b', LOADING_FLOW_UI_STATE_READY])
-  expect(player.element.isPlaying).toBe(expected)
+  expect(player.element.isPlaying).toBe(false)
 })
 
-const {REMOTE, FROM_APP_IGNORE} = EVENT_SOURCE
-test.each([
-  ['a seek on the lock screen by the seconds of the forward button is a skip', REMOTE, 100 + SKIP_SECONDS.forward, [['skipForward', false]]],
-  ['so is one by the seconds of the back button', REMOTE, 100 - SKIP_SECONDS.back, [['skipBackward', false]]],
-  ['a seek by fewer seconds is relative to the receiver’s position', REMOTE, 100 + 10, [['seek', 500 + 10]]],
-  ['a seek by more is absolute', REMOTE, 400, [['seek', 400]]],
-  ['a seek that came from the receiver’s own command is not sent again', FROM_APP_IGNORE, 100 + SKIP_SECONDS.forward, []],
-])('the receiver follows the phone: %s', (_title, eventSource, finalSeekValue, expected) => {
+test('on iOS, Dolby Atmos gives way to stereo when the buffer runs empty for the second time since a seek, and the queue stays the same', async () => {
+  devices?.phone.set({os: 'ios'})
+  const alert = vi.spyOn(alerts, 'show').mockReturnValue()
+  await player.dispatch(setCurrentEpisode({episodeID: 'c', autoPlayOnLoad: true, isCuratedMix: true, curatedMixId: 'm'}))
+  await expect.poll(() => player.element.isPlaying).toBe(true)
+  player.dispatch(setIsAtmosTrack({isAtmosTrack: true}))
+  Object.assign(PlayerControl, {getProgress: () => ({position: player.element.position, buffered: player.element.position + 2, duration: 1800})})
+  const playUntilEmpty = (second: number) => {
+    player.element.position = second
+    events.onTimeChanged({currentTime: second * 1000})
+    events.onWaiting()
+  }
+  playUntilEmpty(100)
+  await player.dispatch(setSeekPosition({seekTs: 900, by: 'choice'}))
+  events.onSeeking({initialSeekVal: 100, eventData: {date: 0}, by: 'app'})
+  events.onWaiting()
+  playUntilEmpty(901)
+  expect(alert).not.toHaveBeenCalled()
+  playUntilEmpty(902)
+  await expect.poll(() => player.getState().audioPlayer.atmosDisabledForSession).toBe(true)
+  await expect.poll(() => player.element).toMatchObject({isPlaying: true, position: 902, source: 'c.mp3'})
+  await expect.poll(() => player.getState().playlist.playlistEpisodes.map(({id}) => id)).toEqual(['a', 'b'])
+  expect(alert).toHaveBeenCalledTimes(1)
+})
+
+test.each<[string, MovedBy, number, unknown[]]>([
+  ['a press on the lock screen by the seconds of the forward button is a skip', 'skip', 100 + SKIP_SECONDS.forward, [['skipForward', false]]],
+  ['so is one by the seconds of the back button', 'skip', 100 - SKIP_SECONDS.back, [['skipBackward', false]]],
+  ['a press by fewer seconds is relative to the receiver’s position', 'skip', 100 + 10, [['seek', 500 + 10]]],
+  ['a drag is absolute', 'choice', 400, [['seek', 400]]],
+  ['a seek that came from the receiver’s own command is not sent again', 'app', 100 + SKIP_SECONDS.forward, []],
+])('the receiver follows the phone: %s', (_title, by, finalSeekValue, expected) => {
   player.dispatch(setConnected(true))
   player.dispatch(setPosition({position: 500}))
-  player.dispatch(setEventSource({eventType: EVENT_TYPE.EVENT_SEEK, eventSource}))
-  events.onSeeking({initialSeekVal: 100, eventData: {date: 0}})
+  events.onSeeking({initialSeekVal: 100, eventData: {date: 0}, by})
   events.onSeeked({finalSeekValue})
   expect(sent).toEqual(expected)
 })

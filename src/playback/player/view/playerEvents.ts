@@ -2,18 +2,10 @@ import {error, errorText, trace, warn} from '#/core/logger/logger'
 import {type AVPlayerEvent, AVPlayerEvents, EVENT_SOURCE, EVENT_TYPE, READY_STATES} from '#/core/names/player'
 import {EVENTS} from '#/data/analytics/events'
 import type {AppThunk} from '#/data/store/rootReducer'
-import {
-  resetEventSource,
-  setAvailableQualities,
-  setDuration,
-  setIsSeeking,
-  setLanguages,
-  setPresentationMode,
-  setWaitingForMetadata,
-} from '#/data/store/slices/audioPlayer'
+import {resetEventSource, setAvailableQualities, setDuration, setLanguages, setPresentationMode, setWaitingForMetadata} from '#/data/store/slices/audioPlayer'
 import {setPlayerVisibility} from '#/navigation/playerVisibility'
 import {phone} from '#/platform/phone/phone'
-import type {Handlers} from '#/platform/player/contract'
+import type {Handlers, MovedBy} from '#/platform/player/contract'
 import {PlayerControl} from '#/platform/player/playerControl'
 import {SKIP_SECONDS, TIME_STEP_SECONDS} from '#/platform/player/timeSteps'
 import {timer} from '#/platform/timer/timer'
@@ -27,20 +19,15 @@ import {trackAnalytics, trackPlayAnalytics} from '../playerAnalytics'
 import {showPlaybackErrorAlert} from '../playerState'
 import {updatePosition} from '../progress/position'
 import {playStreamInstead} from '../reload'
-import {isPausedDueToBuffering} from '../stallHandler'
+import {onPausedDueToBuffering} from '../stallHandler'
 import {handlePlaybackStateChange} from '../stateMachine'
 import {restoreLanguages} from './languages'
 
 const ENGAGED_SECONDS = 60
 const SAME_END_MS = 5000
-const SAME_SEEK_MS = 750 // Android sends some seek events twice
-const ARRIVED_SECONDS = 5
-
-/** The lock screen reports its skip buttons as seeks. Those of iOS may skip by other intervals than ours, so any short seek counts as a skip. */
-const isSkip = (seconds: number) => Math.abs(seconds) <= SKIP_SECONDS.forward
 
 // Module state, because the media outlives the view that plays it.
-let lastEndDate: number | null = null
+let lastEndEventTime: number | null = null
 const engagement = {isReported: false, seconds: 0}
 
 /**
@@ -49,11 +36,10 @@ const engagement = {isReported: false, seconds: 0}
  */
 export const createPlayerEvents = (): AppThunk<Handlers> => (dispatch, getState) => {
   const {loadMedia, skipForward, skipBackward, seek} = dispatch(media())
-  let lastBandwidth = 0
+  let lastActiveBandwidth = 0
   let restoreLanguage = restoreLanguages()
-  let seekStart: number | null = null
-  let seekSource: string = EVENT_SOURCE.REMOTE
-  let lastSeekDate: number | null = null
+  let lastSeek: {seekStartValue: number; by: MovedBy; source: string} | null = null
+  let hasPlayed = false // since the last seek, after which an empty buffer is no surprise
 
   const isCasting = () => getState().chromecast.connected
   const changeState = (state: AVPlayerEvent) =>
@@ -70,20 +56,13 @@ export const createPlayerEvents = (): AppThunk<Handlers> => (dispatch, getState)
     engagement.isReported = true
   }
 
-  function followPosition(currentTime: number) {
-    const {isSeeking, seekTo} = getState().audioPlayer
-    // While a seek is in progress the player still reports the old position.
-    if (isSeeking && Math.abs(currentTime - (seekTo ?? 0)) > ARRIVED_SECONDS) return
-    dispatch(updatePosition({currentTime, by: 'play'}))
-    if (isSeeking) dispatch(setIsSeeking({isSeeking: false, seekTo: null}))
-  }
-
-  function forwardSeek(jump: number, to: number) {
-    if (jump === SKIP_SECONDS.forward) skipForward()
+  function forwardSeek(jump: number, to: number, by: MovedBy) {
+    if (by === 'app') return
+    if (by === 'choice') seek(to)
+    else if (jump === SKIP_SECONDS.forward) skipForward()
     else if (jump === -SKIP_SECONDS.back) skipBackward()
     // Relative to the receiver, whose position differs from the phone's.
-    else if (isSkip(jump)) seek(getState().audioPlayer.position + jump, 'skip')
-    else seek(to)
+    else seek(getState().audioPlayer.position + jump, 'skip')
   }
 
   return {
@@ -101,7 +80,7 @@ export const createPlayerEvents = (): AppThunk<Handlers> => (dispatch, getState)
     },
     onPause({isRemote}) {
       const {pauseSource, waitingForMetadata} = getState().audioPlayer
-      if (isRemote && !isPausedDueToBuffering()) void dispatch(onRemoteCommand('pause'))
+      if (isRemote) void dispatch(onRemoteCommand('pause'))
       // Ignore the pause of a player that was cleared, and of the previous episode while the next one is loading.
       if (!PlayerControl.getPlayer()?.source || waitingForMetadata) return
       trace(`[Theoplayer] - onPause: ${isRemote ? EVENT_SOURCE.REMOTE : pauseSource}`)
@@ -111,18 +90,22 @@ export const createPlayerEvents = (): AppThunk<Handlers> => (dispatch, getState)
     },
     onTimeChanged({currentTime}) {
       countEngagement()
-      if (!isCasting()) followPosition(Math.round(currentTime / 1000))
+      hasPlayed = true
+      if (!isCasting()) dispatch(updatePosition({currentTime: Math.round(currentTime / 1000), by: 'play'}))
     },
     onEnd({date}) {
-      const isRepeated = lastEndDate !== null && date - lastEndDate < SAME_END_MS
-      lastEndDate = date
+      const isRepeated = lastEndEventTime !== null && date - lastEndEventTime < SAME_END_MS
+      lastEndEventTime = date
       if (isRepeated) trace('[Theoplayer] - OnEnd Fired Incorrectly, Ignore')
       // While casting, the receiver reports the end of an episode.
       else if (!isCasting()) changeState(AVPlayerEvents.PlaybackActiveTrackChanged)
     },
     onError(failure) {
       error('[Theoplayer] Error', {...failure, code: getPlaybackError(failure)})
-      if (!dispatch(playStreamInstead(failure))) dispatch(showPlaybackErrorAlert())
+      if (dispatch(playStreamInstead(failure))) return
+      dispatch(showPlaybackErrorAlert())
+      // iOS loads the stream again when the user returns to the app, and would play on.
+      adapter.pause().catch(problem => warn(`onError -> pause: ${errorText(problem)}`))
     },
     onDurationChange({duration}) {
       if (duration === 0) return
@@ -136,39 +119,31 @@ export const createPlayerEvents = (): AppThunk<Handlers> => (dispatch, getState)
     onWaiting() {
       trace('[Theoplayer] - Waiting')
       changeState(AVPlayerEvents.Buffering)
+      if (hasPlayed && !isCasting()) dispatch(onPausedDueToBuffering()).catch(failure => warn(`onPausedDueToBuffering: ${errorText(failure)}`))
     },
     onLoadStart: () => trace('[Theoplayer] - onLoadStart'),
     onCanPlay: () => trace('[Theoplayer] - onCanPlay'),
     onLoadedData: () => trace('[TheoPlayer] - onLoadedData'),
-    onSeeking({initialSeekVal, eventData: {date}}) {
+    onSeeking({initialSeekVal, by}) {
       const source = getState().audioPlayer.seekSource
-      dispatch(resetEventSource({eventType: EVENT_TYPE.EVENT_SEEK}))
-      // A second seek by the app itself has its own source.
-      const isRepeated = phone.os === 'android' && source === EVENT_SOURCE.REMOTE && lastSeekDate !== null && date - lastSeekDate < SAME_SEEK_MS
-      lastSeekDate = date
-      if (isRepeated) {
-        trace('Invalid Android double onSeeking event')
-        return
-      }
       trace(`[TheoPlayer] - Seeking: ${source}`)
-      seekSource = source
-      seekStart = initialSeekVal
-      if (source !== EVENT_SOURCE.REMOTE || isCasting()) return
+      dispatch(resetEventSource({eventType: EVENT_TYPE.EVENT_SEEK}))
+      lastSeek = {seekStartValue: initialSeekVal, by, source}
+      hasPlayed = false
       // Seeks on the lock screen bypass the app's own commands, which update the position themselves.
-      const position = adapter.getProgress()
-      dispatch(updatePosition({currentTime: Math.round(position), by: isSkip(position - initialSeekVal) ? 'skip' : 'choice'}))
+      if (by !== 'app' && !isCasting()) dispatch(updatePosition({currentTime: Math.round(adapter.getProgress()), by}))
     },
     onSeeked({finalSeekValue}) {
       trace('[TheoPlayer] - Seeked')
-      lastEndDate = null
-      // During playback, the next time update ends the seek.
-      if (!getState().audioPlayer.isPlaying) dispatch(setIsSeeking({isSeeking: false, seekTo: null}))
-      if (!seekStart) return
-      const jump = Math.round(finalSeekValue - seekStart)
-      if (!isCasting()) {
-        if (jump !== 0 && seekSource !== EVENT_SOURCE.FROM_APP_IGNORE) dispatch(trackAnalytics(jump > 0 ? EVENTS.PLAYER_FAST_FORWARD : EVENTS.PLAYER_REWIND))
-      } else if (seekSource !== EVENT_SOURCE.FROM_APP_IGNORE) forwardSeek(jump, finalSeekValue)
+      lastEndEventTime = null
+      if (!lastSeek?.seekStartValue) return
+      const {seekStartValue, by, source} = lastSeek
+      lastSeek = null
+      const jump = Math.round(finalSeekValue - seekStartValue)
+      if (isCasting()) forwardSeek(jump, finalSeekValue, by)
+      else if (jump !== 0 && source !== EVENT_SOURCE.FROM_APP_IGNORE) dispatch(trackAnalytics(jump > 0 ? EVENTS.PLAYER_FAST_FORWARD : EVENTS.PLAYER_REWIND))
     },
+    onPreviousPress: () => skipBackward(),
     onPresentationModeChange({presentationMode, previousPresentationMode}) {
       trace(`[TheoPlayer] - onPresentationModeChange ${previousPresentationMode} -> ${presentationMode}`)
       dispatch(setPresentationMode(presentationMode))
@@ -178,7 +153,8 @@ export const createPlayerEvents = (): AppThunk<Handlers> => (dispatch, getState)
     },
     onSourceChange() {
       trace('[TheoPlayer] - onSourceChange')
-      lastBandwidth = 0
+      hasPlayed = false
+      lastActiveBandwidth = 0
       restoreLanguage = restoreLanguages()
       Object.assign(engagement, {isReported: false, seconds: 0})
     },
@@ -190,8 +166,8 @@ export const createPlayerEvents = (): AppThunk<Handlers> => (dispatch, getState)
       restoreLanguage(languages)
     },
     onActiveQualityChanged({qualities: {bandwidth}}) {
-      if (bandwidth === lastBandwidth) return
-      lastBandwidth = bandwidth
+      if (bandwidth === lastActiveBandwidth) return
+      lastActiveBandwidth = bandwidth
       trace(`[ABR]: ${Math.round(bandwidth / 10000)} kbps`)
     },
   }
