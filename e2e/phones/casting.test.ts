@@ -187,8 +187,7 @@ for (const [title, run, episode = '1001011'] of roads) {
     await me.press('Play/Pause')
     await expect.poll(() => playedThere(phone)).toEqual([episode, 'paused'])
     if (episode !== '1001011') return
-    const {history} = await backEnd.user(FREE)
-    const getSaved = () => history.find(({episodeID}: {episodeID: string}) => episodeID === episode)?.percentageCompleted * 0.4
+    const getSaved = async () => (await backEnd.user(FREE)).history.find(({episodeID}: {episodeID: string}) => episodeID === episode)?.percentageCompleted * 0.4
     await expect.poll(getSaved).toEqual(expect.closeTo(livingRoom(phone).getPosition(), -0.8))
   })
 }
