@@ -208,7 +208,7 @@ const seekWithoutUpdates =
 
 /**
  * True if the user is where the receiver is, so that it can play on or seek. Otherwise it plays for someone else or holds an old position: the phone
- * returns to the user's position, from which the episode has to be loaded anew.
+ * returns to the user's position, from which the episode has to be loaded again.
  */
 const meetsUser = (): AppThunk<boolean> => (dispatch, getState) => {
   if (isUserThere(getState())) return true

@@ -16,7 +16,7 @@ export function playbackStep(playback: Playback, event: PlaybackEvent): [Playbac
   const waiting: [Playback, ...EventName[]] = [{...playback, is: 'waiting'}, 'onWaiting']
 
   if (event === 'end') return [{...playback, is: 'paused'}] // it has its own event
-  // Nobody has reported it: the system or the lock screen has paused the player.
+  // The system or the lock screen has paused the player, which is not reported.
   if (event === 'silence') return status === 'readyToPlay' && is !== 'playing' ? paused : [playback]
   if ('command' in event) {
     if (event.command === 'pause') return paused

@@ -115,7 +115,7 @@ function start() {
   silenceFilms()
   hold(false)
   if (player.playbackRate !== speed) player.playbackRate = speed
-  // If it should be running but isn't, somebody has paused it on the lock screen meanwhile.
+  // If it should be running but isn't, the user has paused it on the lock screen meanwhile.
   if (os === 'ios' || !isRunning) player.play()
   isRunning = true
   if (player.playing) advance({isPlaying: true})

@@ -1,6 +1,6 @@
 import type {MovedBy} from './contract'
 
-// Tells why the player's position has changed: it has played, the application has seeked, or somebody has moved it from outside, with the lock
+// Tells why the player's position has changed: it has played, the application has seeked, or the user has moved it from outside, with the lock
 // screen, a headset or a car. The native players don't report that.
 
 /** The player was at `position` at the time `at`. */

@@ -28,7 +28,7 @@ export type DeviceCommands = {
 export type ReceiverCommands = Omit<DeviceCommands, 'setPlaybackRate'> & {
   /** In seconds of the phone's version of the episode. `setSeekPosition` has already updated the position. */
   seek(positionSeconds: number): void | Promise<void>
-  /** Loads the episode anew, at the phone's position. By this the user's other phones know that it is the newest one. */
+  /** Loads the episode again, at the phone's position. This tells the user’s other phones that it is the newest one. */
   reload(): Promise<void>
   /** Call when another device has a newer position: takes over the receiver's if it continues that one, apart from skips. Otherwise returns false. */
   takePosition(skippedSeconds: number): boolean
